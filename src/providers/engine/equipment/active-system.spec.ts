@@ -103,6 +103,20 @@ describe('the system of a project', () => {
     expect(engine).toMatchObject({ [field]: loaded });
   });
 
+  it.each([
+    ['', '115', undefined, 'Phase to Ground'],
+    ['', '120', 'Phase to Phase', 'Phase to Ground'],
+    ['_ahu', '120', 'Phase to Phase', 'Phase to Ground'],
+    ['_strip', '120', undefined, 'Phase to Ground'],
+    ['', '120', 'Power', 'Power'],
+    ['', '240', undefined, 'Phase to Phase'],
+  ])('has one leg, which is measured against neutral: %s, %s V, %s', (side, volts, stored, loaded) => {
+    const { engine, unit } = engineInProject();
+    Object.assign(unit, { [`voltage_nominal${side}`]: volts, [`electrical_capture_type${side}`]: stored });
+    engine.setActiveDisplay();
+    expect(engine).toMatchObject({ [`electrical_capture_type${side}`]: loaded });
+  });
+
   it('is asked for its size until somebody has chosen one, also when that is the usual one', () => {
     const { engine, unit } = engineInProject();
     unit.tonnage_nominal = '';

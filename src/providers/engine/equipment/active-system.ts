@@ -66,8 +66,11 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
     const otherwise = isOfMotor ? initialData().power_factor_ahu : data.power_factor_ahu;
     data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? otherwise;
   }
-  if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
-    engine.electrical_capture_type_ahu = 'Phase to Ground';
+  for (const side of ['', '_ahu', '_strip'] as const) {
+    const captureType = `electrical_capture_type${side}` as const;
+    const hasOneLeg = ONE_LEG.includes(Number(engine[`voltage_nominal${side}`]));
+    if (hasOneLeg && engine[captureType] === 'Phase to Phase') engine[captureType] = 'Phase to Ground';
+  }
   if (isSet(record.airflow_rated)) engine.airflow_rated = Number(record.airflow_rated);
   followDesignAirflow(engine);
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
