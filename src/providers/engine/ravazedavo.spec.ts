@@ -269,6 +269,21 @@ describe('a furnace pass', () => {
     expect(engine.data_heating.gas_output).toBeUndefined();
   });
 
+  it('tells no airflow while the supply air is colder than the return air', () => {
+    const { engine } = createEngine();
+    const { data_heating: data } = engine;
+    for (const stage of ['', '_low_fire'] as const)
+      Object.assign(data, {
+        [`temperature_supply${stage}`]: 62,
+        [`temperature_return${stage}`]: 70,
+        [`gas_input${stage}`]: 100_000,
+        [`efficiency_gcv${stage}`]: 80,
+      });
+    engine.checkHeatingTargets();
+    expect(data).toMatchObject({ temperature_rise: -8, gas_output: 80_000, airflow: undefined });
+    expect(data).toMatchObject({ temperature_rise_low_fire: -8, airflow_low_fire: undefined });
+  });
+
   it('judges the combustion of the stage on the screen, and leaves the manifold bands alone', () => {
     const { engine } = createEngine();
     engine.data_heating.co_low_fire = 900;

@@ -40,7 +40,7 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
 
 /**
  * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
- * counts the gross heat of the gas, and so does the efficiency. A boiler heats water.
+ * counts the gross heat of the gas, and so does the efficiency. A boiler heats water. Until warm air comes, none is known.
  */
 function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: FiringStage): void {
   const output = fromNonZero(
@@ -49,12 +49,9 @@ function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: F
   );
   data[stageKey('gas_output', stage)] = output;
   const { isBoiler } = applianceOf(globalVars.equipmentOf() ?? {});
-  data[stageKey('airflow', stage)] = isBoiler
-    ? undefined
-    : fromNonZero(
-        [output, data[stageKey('temperature_rise', stage)]],
-        (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
-      );
+  const rise = Number(data[stageKey('temperature_rise', stage)]);
+  data[stageKey('airflow', stage)] =
+    !isBoiler && rise > 0 ? fromNonZero([output], (heat) => heat / (SENSIBLE_HEAT_FACTOR * rise)) : undefined;
 }
 
 const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
