@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { addIcons } from 'ionicons';
-import { arrowDownCircle, arrowUpCircle, calculator, warningOutline } from 'ionicons/icons';
+import { arrowDownCircle, arrowUpCircle, calculator, informationCircle, warningOutline } from 'ionicons/icons';
 import type { Choice } from '../../../../components/entries/choices';
 import { unitLabel } from '../../../../components/entries/unit-label';
 import { InfoCard } from '../../../../components/frame/info-card';
@@ -30,6 +30,10 @@ const NOTICES: Record<NonNullable<Verdict>, { text: string; icon: string; place:
   upsize: { text: `Upsize Orifice and ${OUTSIDE}`, icon: 'arrow-up-circle', place: 'over' },
   downsize: { text: `Downsize Orifice and ${OUTSIDE}`, icon: 'arrow-down-circle', place: 'under' },
 };
+const MISSING = {
+  pressure: 'Measure the manifold pressure first. The target follows from it.',
+  rating: 'Choose the rated input. The target follows from it.',
+};
 
 const CUSTOM = 'Custom';
 /** Btu/h */
@@ -54,7 +58,7 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
 
   constructor() {
     super();
-    addIcons({ arrowDownCircle, arrowUpCircle, calculator, warningOutline });
+    addIcons({ arrowDownCircle, arrowUpCircle, calculator, informationCircle, warningOutline });
   }
 
   /** What it fills in, nobody has entered. */
@@ -77,8 +81,9 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   }
 
   protected notice() {
-    const { verdict } = this.clock;
-    return verdict && NOTICES[verdict];
+    const { verdict, missing } = this.clock;
+    if (verdict) return NOTICES[verdict];
+    return missing && { text: MISSING[missing], icon: 'information-circle', place: '' };
   }
 
   protected targetText(): string {

@@ -177,6 +177,23 @@ describe('the stopwatch', () => {
   });
 });
 
+it.each(['pressure', 'rating'] as const)(
+  'what was clocked without the %s gets its target once that is there',
+  (lacks) => {
+    const { clock, time, equipment, data } = open();
+    const [{ pressure_manifold_before }, { gas_input_rated }] = [data, equipment];
+    if (lacks === 'pressure') data.pressure_manifold_before = null;
+    else equipment.gas_input_rated = '';
+    time(38);
+    expect(clock).toMatchObject({ missing: lacks, target: undefined, canSubmit: false });
+    Object.assign(data, { pressure_manifold_before });
+    Object.assign(equipment, { gas_input_rated });
+    clock.open();
+    expect(clock.missing).toBeNull();
+    expect(clock.target).toBeCloseTo(3.5371, 4);
+  },
+);
+
 it('what was clocked follows a fuel that is corrected on another page', () => {
   const { clock, time, equipment, data } = open();
   time(36);

@@ -8,7 +8,7 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
-import { hasReading } from '../../../../providers/engine/formulas/presence';
+import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { aimLowFire, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
@@ -55,9 +55,10 @@ export class GasClock {
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
     // The meter has gone on turning, whatever became of this page.
     if (this.engine.gas_clock_started) this.timer.start(this.engine.gas_clock_started);
-    // The fuel may have been corrected since, on the system's own form.
+    // The fuel may have been corrected since, on the system's own form, or what the target lacked has come.
     const { gas_clock_time, data_heating } = this.engine;
-    if (this.inputOf(gas_clock_time) !== nonZero(data_heating.gas_input_before)) this.recalculate();
+    const isOther = this.inputOf(gas_clock_time) !== nonZero(data_heating.gas_input_before);
+    if (isOther || (this.target === undefined && !this.missing)) this.recalculate();
   }
 
   changeDefaultHeatContent(): void {
@@ -142,6 +143,12 @@ export class GasClock {
   /** inH2O; until the meter has been clocked, the engine's target is that of the rating plate. */
   get target(): Amount {
     return this.gasInput && nonZero(this.engine.targets_heating.pressure_manifold_after);
+  }
+
+  /** What the target can't be calculated without. */
+  get missing(): 'pressure' | 'rating' | null {
+    if (!isEntered(this.engine.data_heating.pressure_manifold_before)) return 'pressure';
+    return isEntered(this.equipment().gas_input_rated) ? null : 'rating';
   }
 
   /** How the target lies to what a valve may be adjusted to. */
