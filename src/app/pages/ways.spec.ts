@@ -364,6 +364,7 @@ const DEEDS: [PageName, params: object, ProjectRecord, call: string, result: str
     'EquipmentSelectPage project=job lastPage=project',
   ],
   ['ProjectPage', { project }, {}, 'modalNotes', 'NotesPage id=job type=project'],
+  ['ProjectPage', { project }, {}, 'openReport photos', '"No Photos"'],
   ['ProjectPage', { project }, {}, 'viewReport photos', 'PhotoDocumentationPage project=job'],
   ['ProjectPage', { project }, {}, 'viewReport evacuation', 'EvacuatePage project=job'],
   [

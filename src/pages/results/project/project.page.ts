@@ -259,14 +259,21 @@ export class ProjectPage implements OnInit, PageHooks {
   // Reports
 
   protected async openReport(report: Report): Promise<void> {
-    const system = this.vars.equipmentOf(this.project);
-    if (report === 'photos') return void (system && (await this.pdf.gatherImages(system, this.project)));
+    if (report === 'photos') return this.openPhotos();
     const earlier = this.vars.equipment[report];
     // Right after the start it may still lie in the phone's store.
     await this.vars.recordKeeper.records.readLongFields(earlier);
     const { evacuation_pdf } =
       (report === 'evacuation' && this.record) || this.record.work_on_systems?.[report] || (earlier.quick_tests ?? {});
     await this.pdf.saveAndOpenPdf(evacuation_pdf ?? '', 'evacuation.pdf');
+  }
+
+  private async openPhotos(): Promise<void> {
+    const system = this.vars.equipmentOf(this.project);
+    await this.vars.recordKeeper.records.readLongFields(system);
+    if (system && Object.values(system.photos ?? {}).some(({ photos }) => photos.length))
+      return this.pdf.gatherImages(system, this.project);
+    await this.dialogs.tell('No Photos', 'No photos of this system have been taken yet.', 'Ok', { in: 'message' });
   }
 
   protected async viewReport(report: Report): Promise<void> {
