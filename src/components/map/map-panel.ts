@@ -241,8 +241,14 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, NEAR));
   }
 
+  /** The entry would cover the head of a pin's window. */
+  protected get isSearching(): boolean {
+    return this.state.hasSearchBar && !this.openPin;
+  }
+
   protected toggleSearch(): void {
-    this.state.hasSearchBar = !this.state.hasSearchBar;
+    this.state.hasSearchBar = !this.isSearching;
+    if (this.openPin) this.openPin.infoPinOpen = false;
   }
 
   protected goToPlace({ latitude, longitude }: Place): void {
