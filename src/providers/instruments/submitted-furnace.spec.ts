@@ -455,3 +455,39 @@ it('without a project, flue gas that outlasts the analyzer goes with its saved t
   expect(next.save()).toMatchObject({ o2: 20.9 });
   expect(next.read('o2', 'temperature_stack')).toEqual([null, null]);
 });
+
+it.each([ORDINARY, PROGRAM])(
+  '%s goes on at the stage at which its furnace was left, with the probes still on',
+  async (type) => {
+    const phone = await atFurnace(type);
+    phone.globals.equipment['unit'].multi_stage_heat_system = true;
+    await phone.probesRead(118, 66);
+    phone.submit('temperature_measurements');
+    phone.engine.changeActiveStageOrCell();
+    await phone.probesRead(100, 66);
+    phone.submit('temperature_measurements');
+    await phone.comeBack();
+    await phone.pass(20);
+    expect(phone.engine.active_heating_stage_or_cell).toBe('_low_fire');
+    expect(phone.save()).toMatchObject({ temperature_supply: 118, temperature_supply_low_fire: 100 });
+    // The next morning the furnace is off.
+    vi.setSystemTime(Date.now() + 15 * 3_600_000);
+    await phone.comeBack();
+    expect(phone.engine.active_heating_stage_or_cell).toBe('');
+  },
+);
+
+it.each<[string, (phone: Phone) => Phone | Promise<Phone>]>([
+  ['a restart', (phone) => phone.restart()],
+  ['another project', (phone) => phone.comeBack().then(() => phone)],
+])('what was measured anew in passing does not give way to the last test after %s', async (_, go) => {
+  const first = await atFurnace(ORDINARY);
+  await first.probesRead(118, 66);
+  first.engine.data_heating.co_ambient = 3;
+  first.save('Test In');
+  await first.probesRead(100, 60);
+  await first.probesOff();
+  const phone = await go(first);
+  phone.engine.openFurnaceTest('test_in');
+  expect(phone.read('temperature_supply', 'co_ambient')).toEqual([null, 3]);
+});

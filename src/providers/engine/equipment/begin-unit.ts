@@ -6,6 +6,9 @@ import { initialTitle24 } from '../state/title24';
 export function beginUnit(engine: RecordsState): void {
   const { energystar, title24, user_supplied_targets } = engine;
   engine.enteredHalf = engine.inHand = undefined;
+  const project = engine.globalVars.projectOf();
+  delete project?.stage_left;
+  delete project?.measured_since;
   beginSystem(engine);
   // What the project's forms say.
   Object.assign(engine, { energystar, title24, user_supplied_targets });
