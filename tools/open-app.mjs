@@ -16,8 +16,9 @@ export async function serveApp() {
     browser,
     address,
     async close() {
-      await browser.close();
+      // First, since a script that fails waits for nothing.
       server.kill();
+      await browser.close();
       await cloud.close();
     },
   };

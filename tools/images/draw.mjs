@@ -1,4 +1,7 @@
-/** Draws the app's pictures anew, or those that are named: `node tools/images/draw.mjs [ui-ac.png ..]`. */
+/**
+ * Draws the app's pictures anew, or those that are named: `node tools/images/draw.mjs [ui-ac.png ..]`. The partner
+ * firm's name for the bar of its projects comes from `partner-header.mjs`.
+ */
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { openBrowser } from '../browser.mjs';

@@ -94,9 +94,12 @@ await take('charge');
 // Faults, and what is saved
 
 await tap('Show the dials', screen);
-await tap('Settings');
-await tap('A/C Overcharged TXV System');
-await page.clock.runFor(1000);
+// What these probes don't measure.
+await page.evaluate(() => {
+  const power = { voltage_l1: 230, amperage_l1: 9, voltage_l1_ahu: 230, amperage_l1_ahu: 2 };
+  Object.assign(window.zelvora.engine.data, { temperature_outdoor_dry_bulb: 95, ...power });
+});
+await page.clock.runFor(5000);
 await screen.locator('#diagnostics-flag').click();
 await take('faults');
 await back();

@@ -1,4 +1,4 @@
-// Runs a piece of code in a page, for the scripts beside it; not run by itself.
+// Runs a piece of code in a page, for `samples.mjs`; not run by itself.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build } from 'esbuild';

@@ -10,6 +10,19 @@ import { filesOf } from './system-photos';
  * The quick tests serve one customer after the other. Whom they serve now has his site and his system under "staging".
  * When another one begins, these move to keys of their own: each test of that visit names its system, and the system its
  * site. Nothing is copied, so that only the present customer goes along with the project.
+ *
+ * The words for it, here and in `engine/visit`:
+ *
+ *     visit    the time in which they serve one customer: until another one is named, or nobody has worked for four
+ *              hours. A variable `visit` holds the key of one of its systems, by which tests, site and customer are
+ *              found
+ *     earlier  a visit, unit or system that has made room for the next one
+ *     held     what their project itself has of the present customer, such as notes and an evacuation. Two other things
+ *              are held as well: readings that were typed, captured or tested (`HeldReadings`), and a record that the
+ *              cloud has as it is here (`isHeld`)
+ *     noted    the customer as he was before a form opened that may write the next one over him (`NOTED_SITE`). A field
+ *              that is a note (`isNote`) is something else: the phone or the cloud writes it
+ *     left     the quick tests of somebody else who had signed in before
  */
 
 export interface Records extends RecordMaps {

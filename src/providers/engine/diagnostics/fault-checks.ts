@@ -14,6 +14,19 @@ import { isMissing, sideOf } from './compare-targets';
 import { airflowShare, usualCoilOffset } from './design-airflow';
 import * as limits from './limits';
 
+/*
+ * Conditions that show a fault by themselves. Each vote for a fault counts 1, a condition as much as its check returns.
+ * From 2 on a fault is listed, the highest first, and `fault-marks.ts` draws its sign from the same number:
+ *
+ *     2   a doubt: red, and the user can clear it
+ *     5   a fault: red, and it stays until the readings change, unless `CLEARED_AT_FIVE` names it
+ *     14  a condition under which the other readings say little: no number. `CAUTIONS` in `rank-faults.ts` must name
+ *         it, too: then it has the caution triangle in place of a flag
+ *     20  what can ruin the compressor: above all others, with the black flag
+ *
+ * While `stability` or `key_factors` counts, nothing else is listed.
+ */
+
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
 type Check = (engine: EngineState) => number | undefined;
 

@@ -5,6 +5,8 @@ import { Chart, type ChartAxis, type ChartOptions, type ChartPoint, type ChartSe
 import { delimitNumbers, fixedDecimals } from '../units/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../units/prettify-data';
 
+/* Probes report for hours. `tools/measure-long-run.mjs` shows whether memory grows meanwhile. */
+
 /** The newest points of a history that are shown: four minutes at one a second. */
 export const TREND_WINDOW = 240;
 /** Single points that `add` keeps. */

@@ -5,6 +5,11 @@ import { systemTests } from '../completion/required-readings';
 import type { EngineState } from '../state/engine-state';
 import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
 
+/*
+ * A project goes on in the mode in which this phone has left it. So whoever changes the mode notes it (`noteMode`); who
+ * only turns to a project does not.
+ */
+
 /** Above this a gauge counts as connected, psig: at the start of a pass, and once the air side has been read. */
 export const GAUGE_SEEN = 10;
 export const GAUGE_CONNECTED = 3;

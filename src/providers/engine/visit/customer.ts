@@ -20,7 +20,10 @@ import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
 import { hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
 
-/* Whom the quick tests serve, and whose tests are whose when another customer is named. */
+/*
+ * Whom the quick tests serve, and whose tests are whose when another customer is named. The last one's name tells:
+ * whoever entered it before his tests does so again, and so does whoever entered it after them.
+ */
 
 /** What has been entered of whom the quick tests serve now. An added site is somebody's, also before he is named. */
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {

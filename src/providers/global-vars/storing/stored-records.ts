@@ -9,6 +9,12 @@ import { Bundles } from './bundles';
 import { HOLDERS, type Holder } from './holders';
 import { marksOf, movedOn, withUnsentTests, type Marks } from './marks';
 
+/*
+ * A technician has thousands of projects, and reading all of them as plain rows took 1.9 s. So some records are packed
+ * together in one row, which the start reads without unpacking it, and long fields, such as a project's tests, lie in
+ * rows of their own. `tools/measure-store.mjs` shows what years of records cost: run it before and after a change.
+ */
+
 export interface RecordMaps {
   projects: RecordMap<ProjectRecord>;
   equipment: RecordMap<EquipmentRecord>;

@@ -10,6 +10,8 @@ import { beginSystem } from '../../engine/equipment/resets';
 import { programProject } from './special-test';
 import type { StartServices } from './start-services';
 
+/* For the same customer both projects have one site: what is put right shows in both. A neighbour has his own. */
+
 /** A second system in the same home has these in common with the first. */
 const SHARED_ANSWERS = [
   'phase',

@@ -5,7 +5,7 @@ import type { Photo, PhotoSection } from '../../global-vars/records';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
 import type { ReportImage } from '../report-image';
 
-/** More pictures at a time than these fill a phone's memory. */
+/** More pictures at a time than these fill a phone's memory: `tools/measure-report.mjs` shows what a report takes. */
 const AT_ONCE = 3;
 
 /** A section for a report: each picture lies in a file of its own, and takes none of the page's memory. */
