@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../local/instruments/bench';
 import { MemoryStore } from '../../platform/storage/memory-store';
 import { FURNACE_NAMES, type FurnaceGroup } from '../engine/completion/required-readings';
+import { takeFlueGas } from '../engine/import/flue-gas';
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { keepResults } from '../engine/state/live-readings';
 import { isReturned } from '../engine/state/submitted-readings';
@@ -490,4 +491,111 @@ it.each<[string, (phone: Phone) => Phone | Promise<Phone>]>([
   const phone = await go(first);
   phone.engine.openFurnaceTest('test_in');
   expect(phone.read('temperature_supply', 'co_ambient')).toEqual([null, 3]);
+});
+
+const nextDay = async ({ pass }: Phone) => {
+  vi.setSystemTime(Date.now() + 15 * 3_600_000);
+  await pass(1);
+};
+
+it('the next day nothing of a saved test is captured or submitted any more, and a typed pressure is the first again', async () => {
+  const phone = await atFurnace(ORDINARY);
+  const { engine, probesRead, save, submit } = phone;
+  Object.assign(engine.data_heating, { pressure_manifold_before: 3.5, pressure_manifold_before_captured: true });
+  await probesRead(130, 70);
+  engine.captureMeasurement('temperature_supply', true);
+  submit('combustion_measurements');
+  expect(save()).toMatchObject({ combustion_measurements_submitted: true });
+  await nextDay(phone);
+  // The probes are still on.
+  await probesRead(118, 66);
+  expect(phone.temperatures()).toEqual([118, 66, 52]);
+  const { combustion_measurements_submitted, pressure_manifold_before_captured: isCaptured } = engine.data_heating;
+  expect([combustion_measurements_submitted, isCaptured].filter(Boolean)).toEqual([]);
+});
+
+it("the next day nothing of a unit's furnace is left, though its cooling test was in hand when the analyzer was packed", async () => {
+  const phone = await atFurnace('Brandvik - Gas Package Unit');
+  const { engine, globals, pass, read, save, simulation, startCombustion, submit } = phone;
+  engine.turnToTest('heating');
+  await startCombustion();
+  submit('ambient_measurements');
+  save('Test In');
+  await pass(5);
+  engine.turnToTest('cooling');
+  globals.mode = engine.mode = 'efficiency';
+  simulation.power('Caldrix analyzer', false);
+  await nextDay(phone);
+  engine.turnToTest('heating');
+  globals.mode = engine.mode = 'Gas Furnace';
+  await pass(1);
+  expect(read('o2', 'temperature_stack')).toEqual([null, null]);
+});
+
+it('a group that was submitted without a reading, and then with one, is no empty one after a restart', async () => {
+  const phone = await atFurnace(ORDINARY);
+  phone.submit('ambient_measurements');
+  phone.engine.data_heating.co_ambient = 3;
+  phone.submit('ambient_measurements');
+  const { engine } = await phone.restart();
+  expect(engine.data_heating).toMatchObject({ co_ambient: 3 });
+  expect(engine.data_heating.ambient_measurements_submitted).toBeFalsy();
+});
+
+it('an imported test of the flue gas counts, whatever an analyzer measures in the van', async () => {
+  const phone = await atFurnace(ORDINARY);
+  phone.submit('ambient_measurements');
+  takeFlueGas(phone.engine, [{ description: 'O2', value: '5.5' }]);
+  await phone.startCombustion();
+  await phone.walkAway();
+  expect(phone.read('o2')).toEqual([5.5]);
+});
+
+it('what was measured anew in passing is not filled in again as captured', async () => {
+  const phone = await atFurnace(ORDINARY);
+  const { engine, probesOff, probesRead, save, temperatures } = phone;
+  await probesRead(130, 70);
+  engine.captureMeasurement('temperature_rise', true);
+  save('Test In');
+  await probesRead(41, 41);
+  await probesOff();
+  await phone.comeBack();
+  engine.openFurnaceTest('test_in');
+  expect(temperatures()).toEqual([null, null, null]);
+  expect(engine.data_heating.temperature_rise_captured).toBeFalsy();
+});
+
+it.each([ORDINARY, PROGRAM])(
+  '%s: what was read at the other stage, before this one was submitted, outlasts the probes, also in the next test',
+  async (type) => {
+    const { engine, pass, probesOff, probesRead, read, save, submit } = await atFurnace(type);
+    const turn = async (...air: [number, number]) => {
+      engine.changeActiveStageOrCell();
+      await probesRead(...air);
+    };
+    for (const supplyAir of [118, 121]) {
+      await probesRead(supplyAir, 66);
+      await turn(100, 66);
+      submit('temperature_measurements');
+      await turn(41, 41);
+      await probesOff();
+      expect(read('temperature_supply', 'temperature_supply_low_fire')).toEqual([supplyAir, 100]);
+      save();
+      await pass(2);
+    }
+  },
+);
+
+it("a program's furnace is at its first stage while the measuring screen is in a mode that shows none", async () => {
+  const { comeBack, engine, globals, pass } = await atFurnace(PROGRAM);
+  globals.equipment['unit'].multi_stage_heat_system = true;
+  engine.changeActiveStageOrCell();
+  await pass(2);
+  engine.startOver();
+  globals.mode = engine.mode = 'efficiency';
+  await comeBack();
+  expect(engine.active_heating_stage_or_cell).toBe('');
+  globals.mode = engine.mode = 'Gas Furnace';
+  engine.takeFurnaceReadings();
+  expect(engine.active_heating_stage_or_cell).toBe('_low_fire');
 });

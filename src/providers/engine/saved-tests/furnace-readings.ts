@@ -124,9 +124,11 @@ function note(values: Values, name: string, value: unknown): void {
   else values[name] = value;
 }
 
-function forget({ data, source }: SubmittedReadings, key: string): void {
+function forget({ data, saved, source }: SubmittedReadings, key: string): void {
   delete data[key];
+  delete data[captureMark(key)];
   delete source[key];
+  saved.delete(key);
 }
 
 /** Decides for each reading whether the one on the gauge counts by now; `submit` names the group that the technician has before him. */
@@ -134,6 +136,9 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
   const { active_heating_stage_or_cell: stage, data_heating, globalVars, senders, source_heating } = engine;
   const { data, saved, source } = kept;
   const project = globalVars.projects[kept.project];
+  // The next test of an ordinary project stands beside the saved one, and has its own readings, if only in passing.
+  const test = hasTwoTests(project) ? undefined : savedTestOf(project, kept.half, 'furnace');
+  const inTest: Values | undefined = isOfVisit(engine, test?.timestamp_created) ? contentOf(test)?.data : undefined;
   const [gauges, labels]: Values[] = [data_heating, source_heating];
   for (const key of Object.keys({ ...data, ...gauges })) {
     if (NOT_OF_FURNACE.test(key)) continue;
@@ -150,10 +155,9 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
     if (wasCaptured && !gauges[mark]) forget(kept, key);
     note(data, mark, gauges[mark] || undefined);
     if (origin === 'sent' && !isSubmitted) {
-      // The next test stands beside the saved one, and has its own readings, if only in passing.
-      if (hasTwoTests(project) || !isInSight) continue;
+      if (!inTest || !isInSight) continue;
       if (!project.measured_since?.includes(key)) (project.measured_since ??= []).push(key);
-      if (saved.delete(key)) forget(kept, key);
+      if (saved.has(key) && isAlike(data[key], inTest[key])) forget(kept, key);
       continue;
     }
     const isOwn = key in data && !saved.has(key);
@@ -185,8 +189,8 @@ const nulls = (values: object = {}): Values => Object.fromEntries(Object.keys(va
 function recordOf(
   engine: RecordsState,
   { data, saved, source: labels, time }: SubmittedReadings,
-  { goes_on_from, ...before }: UnsavedReadings = {},
-  test = goes_on_from,
+  { goes_on_from: _test, ...before }: UnsavedReadings,
+  test: string | undefined,
 ): UnsavedReadings {
   const source = { ...nulls(before.source), ...labels };
   const clocked = clockedMeter(engine);
@@ -216,13 +220,19 @@ function hasFollowedColleague(engine: RecordsState, kept: SubmittedReadings, rec
 }
 
 /** The app may stay open until the next day: what a saved test holds leaves the gauges. */
-function endVisit(engine: RecordsState, { data, saved }: SubmittedReadings): void {
-  const { data_heating, senders, source_heating } = engine;
+function endVisit(engine: RecordsState, kept: SubmittedReadings): void {
+  const { data_heating, globalVars, senders, source_heating } = engine;
+  // An instrument may have left something since.
+  if (globalVars.projects[kept.project]) follow(engine, kept);
+  const { data, saved } = kept;
   const [gauges, labels]: Values[] = [data_heating, source_heating];
   engine.submitted = undefined;
-  for (const key of saved)
-    if (isAlike(gauges[key], data[key]) && labels[key] !== 'Weather' && !senders.heating.has(key as HeatingKey))
-      gauges[key] = labels[key] = undefined;
+  for (const key of Object.keys(data)) {
+    if (!saved.has(key) && !key.endsWith('_submitted')) continue;
+    if (!isAlike(gauges[key], data[key]) || labels[key] === 'Weather') continue;
+    gauges[captureMark(key)] = undefined;
+    if (!senders.heating.has(key as HeatingKey)) gauges[key] = labels[key] = undefined;
+  }
   // Those of a clocked meter go with it.
   if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
   recalculateHeating(engine);
@@ -244,9 +254,9 @@ export function followSubmitted(engine: RecordsState): void {
   const seen = project.measured_since?.length;
   follow(engine, kept);
   if (project.measured_since?.length !== seen) void globalVars.storeProjectStructure();
-  if (record?.time !== kept.time) return;
-  const next = recordOf(engine, kept, record);
-  if (Object.keys(next).every((name) => JSON.stringify(next[name]) === JSON.stringify(record![name]))) return;
+  if (!record || record.time !== kept.time) return;
+  const next = recordOf(engine, kept, record, record.goes_on_from);
+  if (Object.keys(next).every((name) => JSON.stringify(next[name]) === JSON.stringify(record[name]))) return;
   project[field] = next;
   void globalVars.storeProjectStructure();
 }
@@ -270,18 +280,14 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const time = Math.max(collaborators.clock.now(), tested);
   engine.submitted = { ...kept, project: activeProject, half, time };
   follow(engine, engine.submitted, { group });
-  const others = Object.entries(known(data_heating)).filter(
-    ([name]) => /^(?!.*_captured$)/.test(name) && NOT_OF_FURNACE.test(name),
-  );
-  Object.assign(engine.submitted.data, Object.fromEntries(others));
-  const { goes_on_from: _test, ...before } = project[fieldOf(half)] ?? {};
+  const [data, gauges]: Values[] = [engine.submitted.data, data_heating];
+  for (const name of Object.keys({ ...data, ...gauges }))
+    if (NOT_OF_FURNACE.test(name) && !name.endsWith('_captured'))
+      note(data, name, isKnown(gauges[name]) ? gauges[name] : undefined);
+  const record = project[fieldOf(half)] ?? {};
+  const before = isGoingOn(engine, project, record.time) ? record : {};
   const test = openedTest?.data === data_heating ? openedTest.test : undefined;
-  project[fieldOf(half)] = recordOf(
-    engine,
-    engine.submitted,
-    isGoingOn(engine, project, before.time) ? before : {},
-    test,
-  );
+  project[fieldOf(half)] = recordOf(engine, engine.submitted, before, test);
 }
 
 /** Another mode may have taken what was submitted off the gauges. */

@@ -132,8 +132,11 @@ export function endFirstTest(engine: RecordsState): void {
  */
 export function returnToFurnace(engine: RecordsState): void {
   takeFurnaceReadings(engine, halfInHand(engine));
-  const { stage = '', time } = engine.globalVars.projectOf()?.stage_left ?? {};
-  makeHeatingActive(engine, isOfVisit(engine, time) ? (stage as StageSuffix) : '');
+  const { globalVars } = engine;
+  const { stage = '', time } = globalVars.projectOf()?.stage_left ?? {};
+  // In any other mode nothing on the screen tells the stage.
+  const goesOn = globalVars.mode === 'Gas Furnace' && isOfVisit(engine, time);
+  makeHeatingActive(engine, goesOn ? (stage as StageSuffix) : '');
 }
 
 /** A newer test of the flue gas takes the place of one that has been submitted already. */

@@ -13,13 +13,14 @@ describe('changing the mode', () => {
     engine.targets.application = 'Walk-in cooler';
     engine.activeBottomView = 'outdoor';
     const keep = vi.fn(async () => undefined);
-    const passes = [vi.spyOn(engine, 'runCalculations'), vi.spyOn(engine, 'checkHeatingTargets')];
+    const pass = vi.spyOn(engine, 'runCalculations');
     changeMode(engine, globals, to, keep);
-    passes.forEach((pass) => pass.mockClear());
+    pass.mockClear();
+    Object.assign(engine.data_heating, { temperature_supply: 130, temperature_return: 70 });
     vi.runAllTimers();
     expect([engine.mode, globals.mode, engine.activeBottomView]).toEqual([to, to, 'info']);
     expect(keep).toHaveBeenCalledWith('active_mode', to);
-    return { engine, passes: passes.map((pass) => pass.mock.calls.length > 0) };
+    return { engine, passes: [pass.mock.calls.length > 0, engine.data_heating.temperature_rise === 60] };
   }
 
   it('keeps the readings of the mode that is active already, and calculates anew', () => {
