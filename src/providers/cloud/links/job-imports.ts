@@ -215,7 +215,7 @@ export class JobImports {
     vars.activeProject = key;
     this.followJob(mode ?? present);
     // Before the thermostat's readings come.
-    engine.typedReadings.turnToProject(key);
+    engine.typedReadings.turnToProject();
     return { key, isNew: true };
   }
 

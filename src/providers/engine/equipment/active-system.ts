@@ -210,7 +210,7 @@ export function takeActiveProject(engine: RecordsState): void {
     engine.circuit_number = '';
     // Its charge is kept with it.
     if (!atStart) initChargeAirflow(engine);
-    // An unfinished test of this one goes on without the readings that come along.
+    // A colleague's unfinished test may still arrive: it goes on without the readings that come along.
     if (!atStart) noteReadings(engine);
     // At the start the engine holds the usual values anyway, and the quick tests' system always has them.
     if (!atStart && activeProject !== STAGING) completeSystem(engine.globalVars, activeProject);

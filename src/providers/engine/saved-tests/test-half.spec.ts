@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { loadDemoSet } from '../demo/demo-sets';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
 import { takeHoodReading } from '../pass/airflow-hood';
@@ -31,6 +32,34 @@ it('empties a group once, and leaves what has been typed since', () => {
   });
   engine.enterTestHalf(OUT, 'indoor');
   expect(engine.data.temperature_entering_dry_bulb).toBeUndefined();
+});
+
+it.each([
+  ['indoor', 'temperature_entering_dry_bulb'],
+  ['outdoor', 'temperature_liquid_line'],
+  ['electrical', 'power_ahu'],
+] as const)('leaves what is typed into %s readings that were complete at the first look', (group, key) => {
+  const { engine, job } = inProgram();
+  engine.data[key] = 70;
+  job[`test_in_${group}_measurements_completed`] = true;
+  engine.enterTestHalf(IN, group);
+  expect(engine.data[key]).toBe(70);
+  // A probe has taken another one with it.
+  job[`test_in_${group}_measurements_completed`] = false;
+  engine.data[key] = 75;
+  engine.enterTestHalf(IN, group);
+  expect(engine.data[key]).toBe(75);
+});
+
+it('leaves what was typed before a demo, in which another page was opened', () => {
+  const { engine } = inProgram();
+  engine.enterTestHalf(IN, 'indoor');
+  engine.data.temperature_entering_dry_bulb = 75;
+  loadDemoSet(engine, 'normal');
+  engine.enterTestHalf(IN, 'outdoor');
+  engine.typedReadings.returnFromDemo();
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data.temperature_entering_dry_bulb).toBe(75);
 });
 
 it.each([
@@ -124,6 +153,23 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     expect([engine.data.power_ahu, engine.data.power_ahu_captured, engine.source.power_ahu]).toEqual([410, 1, 'Testo']);
   });
 
+  it.each(['a restart', 'a demo'])('what was cleared stays so after %s, though nothing else was typed', (what) => {
+    const { engine, job } = begin();
+    job.tests![0].testInfo!['data'] = { temperature_liquid_line: 95 };
+    engine.enterTestHalf(IN, 'outdoor');
+    engine.data.temperature_liquid_line = null;
+    if (what === 'a demo') {
+      loadDemoSet(engine, 'normal');
+      engine.typedReadings.returnFromDemo();
+    } else {
+      const { half } = engine.heldReadings()!;
+      beginReadings(engine);
+      resumeTestHalf(engine, half!);
+    }
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data.temperature_liquid_line ?? null).toBeNull();
+  });
+
   it('the refrigerant that was weighed, and none of before', () => {
     const { engine, job } = begin();
     const weigh = (...pounds: number[]) =>
@@ -169,6 +215,20 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     engine.data.temperature_liquid_line = null;
     engine.enterTestHalf(IN, 'outdoor');
     expect(engine.data.temperature_liquid_line).toBeNull();
+  });
+
+  it('what instruments have taken with them that had sent all of it', () => {
+    const { engine } = begin();
+    engine.enterTestHalf(IN, 'indoor');
+    const keys = ['temperature_entering_dry_bulb', 'temperature_liquid_line', 'airflow'] as const;
+    for (const key of keys) {
+      [engine.data[key], engine.source[key]] = [85, 'Testo'];
+      noteSender(engine, 'cooling', key, { label: 'Testo', slot: null });
+    }
+    engine.heldReadings();
+    stopSlot(engine, 'Testo');
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data).toMatchObject(TYPED);
   });
 
   it('but no reading that has come along from elsewhere, and none that an instrument has taken with it', () => {

@@ -215,7 +215,10 @@ export function enterTestHalf(
 
   if (saved) {
     if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
-  } else if (group && (group === 'performance' || !project[`${half}_${group}_measurements_completed`]))
-    emptyGroup(engine, group, once);
+  } else if (group) {
+    // What was found complete stays, though some of it may be gone at the next look.
+    const isFound = group !== 'performance' && !!project[`${half}_${group}_measurements_completed`];
+    emptyGroup(engine, group, (what) => once(what) && !isFound);
+  }
   return undefined;
 }

@@ -118,12 +118,13 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   activateProject(projectKey: string): void {
-    this.typedReadings.turnToProject(projectKey);
+    this.globalVars.activeProject = projectKey;
+    this.typedReadings.turnToProject();
     equipmentCopy.activateProject(this, projectKey);
   }
 
   setActiveDisplay(): void {
-    this.typedReadings.turnToProject(this.globalVars.activeProject);
+    this.typedReadings.turnToProject();
     equipmentCopy.takeActiveProject(this);
   }
 

@@ -27,7 +27,9 @@ const of = (family: string, values: Values = {}): Values =>
 /** All that the quick tests hold, by names under which its age is kept. */
 export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
   const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
-  const system = changedSince(ownSystem(engine), defaultEquipment());
+  // What its gauges go by and what they should read, the engine writes there by itself.
+  const { active_airflow_nominal: _airflow, active_refrigerant: _refrigerant, targets: _, ...own } = ownSystem(engine);
+  const system = changedSince(own, defaultEquipment());
   const customer = quickCustomer(engine);
   const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
     time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],

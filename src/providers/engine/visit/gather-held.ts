@@ -173,7 +173,10 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const isSetUp = isQuickTest && hasKeys(changedSince(ownSystem(engine), defaultEquipment()));
-  if (!hasKeys({ ...cooling, ...furnace }) && !clocking && !forms && !isSetUp) return undefined;
+  // Also while instruments send all readings: it notes what they take with them.
+  const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
+  const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
+  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
     source: ofCooling,
@@ -187,9 +190,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(enteredHalf && {
-      half: { index: enteredHalf.index, done: [...enteredHalf.done], cleared: clearedSince(engine, cooling) },
-    }),
+    ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
 }

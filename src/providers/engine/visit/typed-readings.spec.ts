@@ -135,6 +135,49 @@ describe('what was typed before the phone ended the app', () => {
     expect(turnTo(next, inHand).temperature_liquid_line).toBe(88);
   });
 
+  it.each([
+    ['nothing', []],
+    ['a restart', ['restart']],
+    ['a look at the other test', ['test_out']],
+    ['both', ['test_out', 'restart']],
+    ['both, the other way round', ['restart', 'test_out']],
+  ] as const)("of somebody else takes no place in a program's saved test: %s in between", async (_, between) => {
+    let { engine, globals, job } = await start({ specialProjectType: 'RAZ' });
+    engine.turnToTest('test_in');
+    engine.enterTestHalf('test_in', 'outdoor');
+    engine.data.pressure_evaporator = 118;
+    engine.startSnapshot('test in');
+    globals.setDefaultProject();
+    engine.activateProject(STAGING);
+    engine.beginReadings();
+    Object.assign(engine.data, { pressure_evaporator: 66, temperature_liquid_line: 90 });
+    engine.activateProject('job');
+    for (const way of between) {
+      if (way !== 'restart') engine.turnToTest(way);
+      engine.typedReadings.keep();
+      if (way === 'restart') ({ engine, globals, job } = await start(job));
+    }
+    engine.turnToTest('test_in');
+    engine.enterTestHalf('test_in', 'outdoor');
+    expect([engine.data.pressure_evaporator, engine.data.temperature_liquid_line ?? null]).toEqual([118, null]);
+  });
+
+  it("of somebody else's furnace stays out of a program's saved test as well", async () => {
+    const { engine, globals } = await start({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
+    engine.turnToTest('test_in');
+    Object.assign(engine.data_heating, { o2: 5, co: 12 });
+    engine.takeSnapshotHeating('Gas Furnace Data', 'Test In');
+    globals.setDefaultProject();
+    engine.activateProject(STAGING);
+    engine.beginReadings();
+    Object.assign(engine.data_heating, { o2: 9, draft: -0.02 });
+    engine.activateProject('job');
+    engine.turnToTest('test_in');
+    engine.openFurnaceTest('test_in');
+    const { co, draft = null, o2 } = engine.data_heating;
+    expect({ co, draft, o2 }).toEqual({ co: 12, draft: null, o2: 5 });
+  });
+
   it('stays with the test before the work, though that was complete and is only taken again', async () => {
     const again = async (job: ProjectRecord) => {
       const all = await start(job);
@@ -251,6 +294,23 @@ describe('what was typed before the phone ended the app', () => {
     system.refrigerant = { name: 'R32' };
     expect(begun()[0]).toBe('  R32');
   });
+
+  it.each<[string, object, string]>([
+    ['the engine has noted the refrigerant of its gauges', { active_refrigerant: { name: 'R404A' } }, 'R410A'],
+    ['a target has followed the weather', { targets: { temperature_outdoor_dry_bulb: 82.5 } }, 'R410A'],
+    ['somebody has entered its size', { tonnage_nominal: '3' }, 'R404A'],
+  ])(
+    'leaves the system of this morning to a new project only if it is worked with: %s',
+    async (_, written, expected) => {
+      const { engine, globals } = await quickTests();
+      const system = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R404A' } });
+      engine.typedReadings.keep();
+      now += 5 * HOUR;
+      Object.assign(system, written);
+      engine.typedReadings.keep();
+      expect(engine.visit.systemFor(system).refrigerant?.name).toBe(expected);
+    },
+  );
 
   it('leaves to a freezer what is entered after its test; the next machine may be of the same make and size', async () => {
     const all = await quickTests();

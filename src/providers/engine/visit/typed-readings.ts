@@ -22,9 +22,9 @@ import { holdsOther } from './quick-use';
 import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { TESTS } from '../completion/required-readings';
+import { savedTestOf, TESTS } from '../completion/required-readings';
 import { followSubmitted } from '../saved-tests/furnace-readings';
-import { noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
+import { halfInHand, noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
 
@@ -173,21 +173,27 @@ export class TypedReadings {
 
   /**
    * A project begins with what the quick tests have read during this visit, unless that was another kind of machine; what
-   * is older was another customer's.
+   * is older was another customer's. A program's saved test goes on without any of it.
    */
-  turnToProject(next: string | undefined): void {
+  turnToProject(): void {
     this.followSubmitted();
     const { engine, visit } = this;
+    const { globalVars, loadedProject } = engine;
+    const { activeProject: next } = globalVars;
     const isTold = this.next === next;
     this.next = next;
-    if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
+    if (isTold || next === STAGING) return;
+    const project = globalVars.projectOf() ?? {};
     // No test of the project holds what instruments go on sending.
     for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
-    if (holdsOther(engine, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
+    // Nobody can measure again what its saved test holds.
+    const goesOn = globalVars.projectIsZUZ() && !!savedTestOf(project, halfInHand(engine), 'cooling');
+    if (loadedProject && goesOn) return beginSystem(engine);
+    if ((loadedProject ?? STAGING) !== STAGING) return;
+    if (holdsOther(engine, project.specialProjectType)) beginSystem(engine);
     else if (visit.ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
-    const { globalVars } = engine;
-    const key = globalVars.projectOf(next)?.equipmentKey ?? '';
+    const { equipmentKey: key = '' } = project;
     const record = globalVars.equipment[key];
     const take = () => takePowers(engine, record);
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
