@@ -401,6 +401,24 @@ it('another project begins with its own system, without a reading of the one bef
   expect(went).toEqual(['"Change Project?"']);
 });
 
+it.each([
+  ['ProjectPage', 'staging', (page) => page.activateProject()],
+  ['ProjectSelectPage', 'job', (page) => page.projectSelected('old')],
+  ['ModesPage', 'staging', (page) => page.activate('unit')],
+] satisfies [PageName, string, (page: Awaited<ReturnType<typeof openPage>>['page']) => unknown][])(
+  "%s leaves no typed readings of %s for a program's saved test without a question",
+  async (name, from, turn) => {
+    const { page, vars, engine, went } = await openPage(name, { project: 'old' }, {}, 'Cancel');
+    const tests = [{ testInfo: { data: { pressure_evaporator: 118 } } }];
+    Object.assign(vars.projects['old'], { specialProjectType: 'RAZ', equipmentKey: 'unit', tests });
+    vars.equipment['unit'].projectKey = 'old';
+    engine.activateProject(from);
+    engine.data.temperature_liquid_line = 95;
+    await turn(page);
+    expect([went, vars.activeProject, engine.data.temperature_liquid_line]).toEqual([['"Change Project?"'], from, 95]);
+  },
+);
+
 it.each(['RAZ', 'Sarnell'])('the first test of %s goes only after the second', async (specialProjectType) => {
   const { page, project, went } = await openPage(
     'ProjectPage',

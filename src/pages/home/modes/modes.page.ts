@@ -23,6 +23,8 @@ import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
+import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, STAGING, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
@@ -199,9 +201,11 @@ export class ModesPage implements OnInit, PageHooks {
     const { activeProject } = vars;
     // A second tap does nothing meanwhile.
     this.isTurning = true;
-    const hasLeft = await leaveUnit({ dialogs, engine, vars }, projectKey, { key, record }).finally(
-      () => (this.isTurning = false),
-    );
+    const dropsReadings = projectKey !== activeProject && goesOnAlone(engine, projectKey);
+    const leave = async (): Promise<boolean> =>
+      (!dropsReadings || (await mayLoseReadings(engine, dialogs))) &&
+      leaveUnit({ dialogs, engine, vars }, projectKey, { key, record });
+    const hasLeft = await leave().finally(() => (this.isTurning = false));
     if (!hasLeft) return;
     // The project may name no system yet, or another one: what was tapped is what is measured.
     project.equipmentKey = key;

@@ -7,6 +7,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
+import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { nameOf } from '../../../providers/global-vars/new-records';
@@ -83,7 +84,7 @@ export class ProjectSelectPage implements OnInit {
     // What was read on one customer's system, or in another mode, is nothing to the next one.
     const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
-    if (dropsReadings && !(await mayLoseReadings(engine, this.dialogs))) return;
+    if ((dropsReadings || goesOnAlone(engine, key)) && !(await mayLoseReadings(engine, this.dialogs))) return;
     await this.turnTo(() => {
       if (dropsReadings) {
         engine.resetDataHeating();

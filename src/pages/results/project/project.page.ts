@@ -21,6 +21,7 @@ import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
+import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -290,7 +291,8 @@ export class ProjectPage implements OnInit, PageHooks {
     this.activating = true;
     const { engine, vars } = this;
     const isLeaving = vars.activeProject !== STAGING;
-    this.activating = !isLeaving || (await mayLoseReadings(engine, this.dialogs));
+    const dropsReadings = isLeaving || goesOnAlone(engine, this.project);
+    this.activating = !dropsReadings || (await mayLoseReadings(engine, this.dialogs));
     if (!this.activating) return;
     vars.projectTabEnabled = true;
     if (vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction(true);

@@ -1,5 +1,5 @@
-import { STAGING } from '../../global-vars/records';
-import { hasTwoTests, operationIn, type TestHalf } from '../completion/required-readings';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { hasTwoTests, operationIn, savedTestOf, type TestHalf } from '../completion/required-readings';
 import { isEntered } from '../formulas/presence';
 import { clockedMeter, takeClocked } from '../state/clocked-meter';
 import { initialData } from '../state/cooling-defaults';
@@ -49,16 +49,26 @@ export function unsavedOf(engine: RecordsState): Unsaved {
   return { data, source, data_heating, source_heating, grills, enteredHalf, openedTest, submitted, ...clocked };
 }
 
-/** The test that the present readings belong to as long as none has been chosen. */
-function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest {
-  if (test === 'cooling' || test === 'heating')
-    return operationIn(globalVars.mode) === 'cooling' ? 'cooling' : 'heating';
-  const project = globalVars.projectOf();
+/** The half that a project goes on with. */
+function nextHalf(project?: ProjectRecord): TestHalf {
   if (project && !hasTwoTests(project)) return 'test_in';
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
   const taken = project?.snapshot_being_taken ?? 'test_in';
   // Unless he has gone back to the first, and submitted something anew.
   return isDone && !hasNewerSubmitted(project, taken) ? 'test_out' : taken;
+}
+
+/** Nobody can measure again what a program's saved test holds: no readings come along into it. */
+export function goesOnAlone({ globalVars }: Pick<EngineState, 'globalVars'>, projectKey: string): boolean {
+  const project = globalVars.projectOf(projectKey);
+  return !!project && globalVars.projectIsZUZ(projectKey) && !!savedTestOf(project, nextHalf(project), 'cooling');
+}
+
+/** The test that the present readings belong to as long as none has been chosen. */
+function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest {
+  if (test === 'cooling' || test === 'heating')
+    return operationIn(globalVars.mode) === 'cooling' ? 'cooling' : 'heating';
+  return nextHalf(globalVars.projectOf());
 }
 
 /** The half that the present readings belong to. */

@@ -4,7 +4,10 @@ import { STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
 import type { HeldReadings, Values } from '../state/held-readings';
+import type { Targets } from '../state/families';
 import { captureMark, circuitKey } from '../state/keys';
+import { initialTargets } from '../state/target-defaults';
+import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
 import { quickCustomer } from './customer';
 import type { RecordsState } from '../saved-tests/records-state';
@@ -24,12 +27,21 @@ const of = (family: string, values: Values = {}): Values =>
       .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
   );
 
+/** Of what a system should read, the engine works out most, and fills in what is usual. */
+function enteredTargets(targets: Targets = {}): object {
+  const keys = [...PLAIN_TARGET_KEYS, 'pressure_static_total_external', 'temperature_difference_evaporator'] as const;
+  const entered = keys.filter((key) => key !== 'superheat_fixed' && (targets[key] ?? '') !== '');
+  const values = Object.fromEntries(entered.map((key) => [key, targets[key]]));
+  const usual = { ...initialTargets(), head_pressure_controls: 'None' };
+  return changedSince(changedSince(values, usual), defaultEquipment().targets);
+}
+
 /** All that the quick tests hold, by names under which its age is kept. */
 export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
   const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
-  // What its gauges go by and what they should read, the engine writes there by itself.
-  const { active_airflow_nominal: _airflow, active_refrigerant: _refrigerant, targets: _, ...own } = ownSystem(engine);
-  const system = changedSince(own, defaultEquipment());
+  // What its gauges go by, the engine writes there by itself.
+  const { active_airflow_nominal: _airflow, active_refrigerant: _refrigerant, targets, ...own } = ownSystem(engine);
+  const system = { ...changedSince(own, defaultEquipment()), ...enteredTargets(targets) };
   const customer = quickCustomer(engine);
   const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
     time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],

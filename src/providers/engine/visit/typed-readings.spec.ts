@@ -243,6 +243,18 @@ describe('what was typed before the phone ended the app', () => {
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
   });
 
+  it('comes back with its system after hours in which only probes were read, and their pages submitted', async () => {
+    const { engine, globals } = await quickTests();
+    const system = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R404A' } });
+    for (let hour = 0; hour < 5; hour++) {
+      engine.typedReadings.keep();
+      now += HOUR;
+      Object.assign(system.targets!, { temperature_outdoor_dry_bulb: 80 + hour });
+    }
+    engine.typedReadings.keep();
+    expect((await quickTests(system)).engine.refrigerant.name).toBe('R404A');
+  });
+
   it.each([
     [3.9, 'open', true],
     [3.9, 'started anew', true],
@@ -298,7 +310,10 @@ describe('what was typed before the phone ended the app', () => {
   it.each<[string, object, string]>([
     ['the engine has noted the refrigerant of its gauges', { active_refrigerant: { name: 'R404A' } }, 'R410A'],
     ['a target has followed the weather', { targets: { temperature_outdoor_dry_bulb: 82.5 } }, 'R410A'],
+    ['the engine has filled in what is usual', { targets: { subcooling_fixed: 20, superheat_fixed: 14 } }, 'R410A'],
     ['somebody has entered its size', { tonnage_nominal: '3' }, 'R404A'],
+    ['somebody has entered what it cools', { targets: { application: 'Walk-in Cooler' } }, 'R404A'],
+    ['somebody has entered its subcooling', { targets: { subcooling_non_fixed: 12 } }, 'R404A'],
   ])(
     'leaves the system of this morning to a new project only if it is worked with: %s',
     async (_, written, expected) => {

@@ -22,9 +22,9 @@ import { holdsOther } from './quick-use';
 import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { savedTestOf, TESTS } from '../completion/required-readings';
+import { TESTS } from '../completion/required-readings';
 import { followSubmitted } from '../saved-tests/furnace-readings';
-import { halfInHand, noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
+import { goesOnAlone, noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
 
@@ -186,9 +186,7 @@ export class TypedReadings {
     const project = globalVars.projectOf() ?? {};
     // No test of the project holds what instruments go on sending.
     for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
-    // Nobody can measure again what its saved test holds.
-    const goesOn = globalVars.projectIsZUZ() && !!savedTestOf(project, halfInHand(engine), 'cooling');
-    if (loadedProject && goesOn) return beginSystem(engine);
+    if (loadedProject && next && goesOnAlone(engine, next)) return beginSystem(engine);
     if ((loadedProject ?? STAGING) !== STAGING) return;
     if (holdsOther(engine, project.specialProjectType)) beginSystem(engine);
     else if (visit.ages.hasOldReadings) this.dropOld();

@@ -5,6 +5,7 @@ import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
 import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
@@ -19,6 +20,8 @@ export class Visit {
   private isRead = false;
   /** Nobody has read anything in the quick tests for the length of a visit. */
   private hasEnded = false;
+  /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
+  private targets?: string;
 
   constructor(private readonly engine: RecordsState) {}
 
@@ -28,6 +31,10 @@ export class Visit {
     const held = heldReadings(engine);
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
+    // Where only probes are read, this shows that the system is still worked with. Nobody gets an earlier visit's by it.
+    const targets = JSON.stringify(ownSystem(engine).targets);
+    if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
+    this.targets = targets;
     if (this.isRead && !ages.isFresh('customer')) endVisit(engine, ages);
     // Whoever comes next begins at the first circuit, or stage, before he types anything.
     if (ages.isOver && !this.hasEnded) {
