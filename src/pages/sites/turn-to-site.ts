@@ -20,7 +20,7 @@ export async function turnToSite(
   // After a start, photos are read back last.
   await vars.recordKeeper.records.complete;
   // The quick tests' earlier ones stay with whom they were taken for.
-  if (project === STAGING) engine.visit.chooseSite(siteKey);
+  if (project === STAGING) engine.visit.chooseSite(siteKey, isNew);
   linkRecord(isNew ? { vars } : { engine, vars }, project, { siteKey });
   // This site may lack what the last one's forms have.
   if (project === vars.activeProject) template.validateProject();

@@ -34,7 +34,8 @@ import {
  * one's, and makes room for the next one, who has "staging" from then on:
  *
  *     the last one's …             goes to …
- *     site                         a key of its own ("staging_…"), unless he is one of the saved customers
+ *     site                         a key of its own ("staging_…"), unless he is one of the saved customers. Who was only
+ *                                  entered becomes one
  *     present system               such a key, with his photos; his tests and it name their system and site by these keys
  *     systems before that one      nowhere: they name his site now. What the next one has of them gets a record of its own
  *     notes                        his tests, whose reports show them, or else his systems
@@ -170,6 +171,12 @@ function giveToNext(vars: Records, visit: string): void {
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
+/** The cloud has the present customer's site with a system that was renewed, which takes along what was entered since. */
+export function noteRenamed(vars: Records): void {
+  const sent = earlierSystemsAt(vars, STAGING).findLast((visit) => vars.equipment[visit].cloud_id);
+  if (sent) noteUnsent(vars.projects[STAGING], sent);
+}
+
 /** Those tests and photos of an earlier system that are the next customer's get a record of their own. */
 function partOff(vars: Records, visit: string, isOfNext: (time: number) => boolean): void {
   const system = vars.equipment[visit];
@@ -178,13 +185,14 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
   const photos = takePhotos(system, ({ file_name }) => isOfNext(takenAt(file_name)));
   if (!ofNext.length && !hasPhotos(photos)) return;
   const key = newEarlierKey(vars);
-  vars.equipment[key] = { ...photos, ...asTested({}, ofNext), siteKey: STAGING };
-  nameSystem(ofNext, key);
-  if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
   asTested(
     system,
     tests.filter((test) => !ofNext.includes(test)),
   );
+  forgetLast(system, ofNext);
+  vars.equipment[key] = { ...photos, ...asTested({}, ofNext), siteKey: STAGING };
+  nameSystem(ofNext, key);
+  if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
   if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
 }
 
@@ -278,14 +286,23 @@ export interface NextCustomer {
   system: EquipmentRecord;
   /** What the project holds that was entered for him. */
   held?: ProjectRecord;
-  /** The last customer's site stays in the list. */
+  /** The last customer's site stays in the list, as it does anyway where he was only entered. */
   isListed?: boolean;
 }
+
+/** Whether anything is known of a customer or where he lives. */
+const hasEntries = ({ customer, location }: SiteRecord = {}): boolean =>
+  Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
+
+/** Nobody has tested anything at his house yet: he may be served another day. */
+const isEnteredAhead = (vars: Records): boolean =>
+  hasEntries(vars.sites[STAGING]) &&
+  ![STAGING, ...earlierSystemsAt(vars, STAGING)].some((visit) => testsOf(vars, visit).length);
 
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
 export function nextCustomer(
   vars: Records,
-  { since, site, siteKey = STAGING, system, held, isListed }: NextCustomer,
+  { since, site, siteKey = STAGING, system, held, isListed = !site && isEnteredAhead(vars) }: NextCustomer,
 ): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
@@ -333,10 +350,6 @@ export function nextCustomer(
   if (isEarlier(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
 }
 
-/** Whether anything is known of a customer or where he lives. */
-const hasEntries = ({ customer, location }: SiteRecord): boolean =>
-  Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
-
 /**
  * The quick tests begin anew for another company, whose user works `since` then. Whoever was entered last is a customer of
  * the one before, and stays one of its sites.
@@ -344,9 +357,7 @@ const hasEntries = ({ customer, location }: SiteRecord): boolean =>
 export function leaveCompany(vars: Records, since: number): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
-  const isListed = projects[STAGING].siteKey === STAGING && hasEntries(site);
-  if (isListed) site.site_name ||= `Site ${countRecords(sites) + 1}`;
-  nextCustomer(vars, { since, system: defaultEquipment(), isListed });
+  nextCustomer(vars, { since, system: defaultEquipment(), isListed: hasEntries(site) });
   // Their photos are still to reach their own company.
   for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;
@@ -364,8 +375,10 @@ function moveSite(vars: Records, isListed = false): string {
   const key = isListed || others.length ? vars.newKey() : newEarlierKey(vars);
   if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
   move(vars, 'sites', STAGING, key);
+  const { records } = vars.recordKeeper;
+  const nameIt = () => (vars.sites[key].site_name ||= `Site ${countRecords(vars.sites)}`);
   // Those that the cloud has still count as synced.
-  for (const other of others)
-    vars.recordKeeper.records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
+  if (isListed) records.changeQuietly(vars, 'sites', key, nameIt);
+  for (const other of others) records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
   return key;
 }

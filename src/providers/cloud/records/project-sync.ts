@@ -433,7 +433,7 @@ export class ProjectSync {
   async noteSynced(): Promise<void> {
     const { key, line, marks, project, system, vars } = this;
     line.requireSameCustomer();
-    if (!project && !marks.hasArrived('equipment', system)) return;
+    if (!project && !(marks.hasArrived('equipment', system) && marks.hasArrived('sites', line.site))) return;
     forgetUnsent(vars, key);
     if (!project) return void (await vars.storeProjectStructure());
     marks.noteArrived('sites', line.site);

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { noteCustomer } from '../../engine/visit/customer';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
-import { nextCustomer } from '../../global-vars/next-customer';
+import { nextCustomer, renewSystem } from '../../global-vars/next-customer';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimRest } from '../ownership';
 
@@ -53,6 +53,26 @@ it('sends a photo that found no network to its own customer, and gives the next 
   ]);
   expect(idOf(visit)).toBe(ann);
   expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
+});
+
+it('sends the name of a customer that is typed while his photo is on its way', async () => {
+  const { cloud, services, vars } = test;
+  const photo: Photo = { tag: 'attic', section: 'equipment', file_name: 'staging_attic_1000.jpg', aspect_ratio: 1 };
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos.push(photo);
+  renewSystem(vars);
+  const { send } = services.web;
+  services.web.send = (request) => {
+    if (request.address.includes('/storage')) vars.sites[STAGING].customer!.name = 'Ann';
+    return send(request);
+  };
+  await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.sites[STAGING].customer!.name).toBe('Ann'));
+  await vi.waitFor(async () => {
+    await cloud.whoAmI();
+    expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined();
+  });
+  expect(await namesInCloud('customers')).toEqual(['Ann']);
 });
 
 it('has one project in the cloud, though the first answer was lost', async () => {

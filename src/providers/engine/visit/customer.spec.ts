@@ -17,6 +17,9 @@ import { noteMode } from '../pass/test-mode';
 import { resetSettings } from '../equipment/resets';
 import { keepCharge } from '../state/charge-progress';
 import { forgetDemo } from '../equipment/running-demo';
+import { makeHeatingActive } from '../state/heating-stage';
+import { makeCircuitActive } from '../state/active-circuit';
+import { takeEntries } from '../equipment/active-system';
 import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
 
@@ -51,7 +54,7 @@ async function quickTests() {
   };
   let phone = await start();
 
-  const deeds: Record<string, (what: string) => unknown> = {
+  const deeds: Record<string, (what: string, isNew?: boolean) => unknown> = {
     test: () => phone.engine.startSnapshot(),
     photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
@@ -70,10 +73,12 @@ async function quickTests() {
       phone.engine.typedReadings.keep();
       phone.engine.visit.settleCustomer();
     },
-    choose(siteKey) {
-      phone.engine.visit.chooseSite(siteKey);
+    choose(siteKey, isNew = false) {
+      phone.engine.visit.chooseSite(siteKey, isNew);
       phone.globals.projects[STAGING].siteKey = siteKey;
     },
+    /** "+", which leads to a site without a name. */
+    add: (siteKey) => deeds['choose'](siteKey, true),
     /** The list of sites names those that have no name. */
     list: () => void (phone.globals.sites[STAGING].site_name ||= 'Site'),
     reset: () => resetSettings(phone.engine),
@@ -195,6 +200,14 @@ it.each<[string, reports: string[]]>([
   // An added site is somebody's, also before he is named.
   ['8:00 test | 8:10 choose lot | 8:30 test | 9:00 choose plot | 9:10 test | 9:20 type Bob', ['', '', 'Bob']],
   ['8:00 test | 8:10 choose lot | 8:11 choose plot | 8:20 type Bob', ['Bob']],
+  // "+" puts no name right: it makes room for the next one, or for whoever was tested without a name.
+  ['8:00 test | 8:05 type Ann, 4 Elm | 8:07 add lot | 8:09 type Bob | 9:30 test', ['Ann, 4 Elm', 'Bob']],
+  ['8:00 test | 8:05 choose bakery | 8:07 add lot | 9:30 test | 9:35 type Bob', ['Bakery', 'Bob']],
+  ['8:00 test | 8:05 add lot | 8:07 add plot | 8:09 type Bob | 9:30 test', ['', 'Bob']],
+  ['8:00 test | 8:05 add lot | 8:07 type Ann', ['Ann']],
+  ['8:00 test | 8:05 type Ann | 8:12 test | 8:17 add lot | 8:19 type Bob | 9:30 test', ['Ann', 'Ann', 'Bob']],
+  ['8:00 type Ann | 8:30 test | 10:00 test | 10:05 add lot | 10:07 type Bob', ['Ann', 'Bob']],
+  ['8:00 test | 8:05 add lot | 8:06 choose bakery', ['Bakery']],
   // Two units in one house, and what the phone does in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
   ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
@@ -221,6 +234,41 @@ it.each(['8:01', '10:30'])('never types one customer over a saved one: %s', asyn
   await phone.live(`8:00 choose villa | ${time} type Bob Jones | 10:40 test`);
   expect(phone.globals.sites['villa'].customer).toMatchObject(SAVED.villa);
   expect(phone.reports()).toEqual(['Bob Jones']);
+});
+
+it.each([
+  ['8:00 type Ann, 4 Elm | 8:02 add lot | 8:03 type Bob | 8:05 add plot', ['Ann', 'Bob']],
+  ['8:00 type Ann, 4 Elm | 8:02 choose bakery', ['Ann']],
+  ['8:00 choose school | 8:10 test | 8:30 type Ann, 4 Elm | 8:31 photo | 8:50 choose bakery', ['Ann']],
+  ['17:00 type Ann, 4 Elm | 32:00 restart | 32:10 type Bob', ['Ann']],
+  // Typed over, or tested.
+  ['8:00 type Ann, 4 Elm | 8:02 type Bob, 9 Oak', []],
+  ['8:00 type Ann, 4 Elm | 8:30 test | 8:40 add lot', []],
+])('whoever was entered ahead stays among the sites: %s', async (day, names) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const isAdded = (key: string): boolean => key !== STAGING && !isEarlier(key) && (!(key in SAVED) || key === 'lot');
+  const listed = Object.entries(phone.globals.sites).filter(([key, { customer }]) => isAdded(key) && customer?.name);
+  expect(listed.map(([, { customer }]) => customer?.name).sort()).toEqual(names);
+  expect(listed.every(([key, { site_name }]) => key === 'lot' || /^Site \d+$/.test(site_name ?? ''))).toBe(true);
+});
+
+it.each([
+  ['8:30 test | 9:30 type Bob', '', ''],
+  // He has been there for a while, and measures on.
+  ['8:30 test | 9:30 unit B-2 | 9:40 test | 9:45 type Bob', '_low_fire', 2],
+  ['8:30 test | 8:31 type Anne', '_low_fire', 2],
+] as const)("shows a stage and a circuit that the next customer's system has: %s", async (day, stage, circuit) => {
+  const phone = await quickTests();
+  await phone.live('8:00 mode Gas Furnace | 8:10 type Ann');
+  const { engine, globals } = phone;
+  const stages = { heat_type: '90+ Furnace', multi_stage_heat_system: true };
+  Object.assign(globals.equipmentOf()!, { ...stages, multi_circuit: true, num_of_circuits: 2 });
+  takeEntries(engine);
+  makeHeatingActive(engine, '_low_fire');
+  makeCircuitActive(engine, 2);
+  await phone.live(day);
+  expect([engine.active_heating_stage_or_cell, engine.circuit_number]).toEqual([stage, circuit]);
 });
 
 it('gives each customer the nameplate, the notes and the evacuation that were entered at his house', async () => {
@@ -421,17 +469,18 @@ it('gives nobody the system of a demo that was shown while he was named', async 
   expect(phone.globals.equipment[STAGING]).toMatchObject({ condenser_serial: 'B-2', refrigerant: { name: 'R410A' } });
 });
 
-it.each(['8:05 unit A-1 | 8:10 test', '8:10 test | 8:15 unit A-1'])(
-  'leaves a nameplate with its customer when the next one is named after his test: %s',
-  async (visit) => {
-    const phone = await quickTests();
-    await phone.live(`8:00 type Ann | ${visit} | 9:50 test | 10:00 type Bob`);
-    const of = (test: object) => phone.globals.equipmentOf(visitOf(test))?.condenser_serial ?? '';
-    const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
-    expect([of(ann), of(bob)]).toEqual(['A-1', '']);
-    expect(bob['equipment']).not.toHaveProperty('condenser_serial');
-  },
-);
+it.each([
+  '8:05 unit A-1 | 8:10 test | 9:50 test',
+  '8:10 test | 8:15 unit A-1 | 9:50 test',
+  '8:05 unit A-1 | 8:10 test | 9:50 test | 9:55 reset',
+])('leaves a nameplate with its customer when the next one is named after his test: %s', async (visits) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | ${visits} | 10:00 type Bob`);
+  const of = (test: object) => phone.globals.equipmentOf(visitOf(test))?.condenser_serial ?? '';
+  const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
+  expect([of(ann), of(bob)]).toEqual(['A-1', '']);
+  expect(bob['equipment']).not.toHaveProperty('condenser_serial');
+});
 
 it('gives the site that it leaves to the last company a name of its own', async () => {
   const phone = await quickTests();
@@ -449,6 +498,18 @@ it('still sends the photos of a nameless visit that found no network', async () 
   expect(phone.reports()).toEqual(['1', 'Ann']);
   const [{ testInfo }] = phone.globals.projects[STAGING].tests!;
   expect(phone.globals.projects[STAGING].quick_tests_unsent).toEqual([visitOf(testInfo!)]);
+});
+
+it('sends a name that comes after the system that the cloud has, but none that was only looked at', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 test | 8:10 reset');
+  const { equipment, projects } = phone.globals;
+  const [visit] = projects[STAGING].tests!.map(({ testInfo }) => visitOf(testInfo!));
+  equipment[visit].cloud_id = 7;
+  await phone.live('8:20 open form | 8:21 leave');
+  expect(projects[STAGING].quick_tests_unsent).toBeUndefined();
+  await phone.live('8:30 type Ann');
+  expect(projects[STAGING].quick_tests_unsent).toEqual([visit]);
 });
 
 it('takes the former name back from whoever typed over it, beside what the cloud has answered meanwhile', async () => {
@@ -488,6 +549,21 @@ it('takes over neither the name in the other fields, nor the site of a project',
   Object.assign(sites[STAGING], { customer: { first_name: 'Eve', last_name: 'Fox' }, location: { address: '4 Elm' } });
   await phone.live('13:10 test | 15:00 type Bob, 9 Oak');
   expect(sites[STAGING].customer).toMatchObject({ name: 'Bob', first_name: '', last_name: '' });
+});
+
+it('leaves a project at the site of whoever was only entered as synced as it was', async () => {
+  const phone = await quickTests();
+  await phone.live('17:00 type Ann');
+  const { globals } = phone;
+  globals.projects['job'] = { siteKey: STAGING, equipmentKey: 'unit' };
+  globals.equipment['unit'] = {};
+  const { records } = globals.recordKeeper;
+  const synced = { projects: 'job', sites: STAGING, equipment: 'unit' } as const;
+  for (const [map, key] of Object.entries(synced) as [keyof typeof synced, string][])
+    records.hold(map, key, 'cloud', records.versionOf(globals, map, key));
+  await phone.live('32:00 test');
+  await globals.storeProjectStructure();
+  expect([globals.siteOf('job')?.customer?.name, globals.isSynced('job')]).toEqual(['Ann', true]);
 });
 
 /** The app's own start. */

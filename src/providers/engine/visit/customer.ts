@@ -1,6 +1,7 @@
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
+  noteRenamed,
   endNamelessVisit,
   nextCustomer,
   timesAtSite,
@@ -8,9 +9,11 @@ import {
 } from '../../global-vars/next-customer';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import { makeCircuitActive } from '../state/active-circuit';
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
+import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { CORRECTING, ENTERING, OF_FORMS, ON_THE_WAY, type Ages } from './ages';
 import { heldForNext, isEnteredForNext } from './held-for-next';
@@ -61,8 +64,10 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const wasNamed = isNamed(before);
   const isSaved = projects[STAGING].siteKey !== STAGING;
   const next = enteredSite(site, before);
+  if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
-  const since = beginningOf(engine, ages, next, wasNamed);
+  // Nobody gets the tests of a name that has only been taken out.
+  const since = isNamed(next) ? beginningOf(engine, ages, false, wasNamed) : engine.collaborators.clock.now();
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
   restoreEntries(site, before);
@@ -74,7 +79,7 @@ export function changeCustomer(
   engine: EngineState,
   ages: Ages,
   next: Pick<NextCustomer, 'site' | 'siteKey'>,
-  since = beginningOf(engine, ages),
+  since: number,
 ): void {
   begin(engine, ages, since, next);
   ages.renew('named');
@@ -86,30 +91,30 @@ export function changeCustomer(
  *     the last customer …                             the new one gets …
  *     had no name, and the visit is over              what came within the last hour
  *     had no name                                     what came after the way from house to house, else all
- *     was named a moment ago, and not tested since    all: his name is put right
- *     was named after a test                          what came after the longest pause since, which may last until now
+ *     was named a moment ago, and not tested since    all: his name is put right, but not by an added site
+ *     was named after a test                          what came after the longest pause since, of 20 minutes at least
  *     was tested longer ago than a name takes         nothing
  *     was named before his tests                      what came after the way from house to house, else nothing
  */
-function beginningOf(
+export function beginningOf(
   engine: EngineState,
   ages: Ages,
-  next?: SiteRecord,
+  isAdded: boolean,
   wasNamed = quickCustomer(engine) !== undefined,
 ): number {
   const now = engine.collaborators.clock.now();
-  // Nobody gets the tests of a name that has only been taken out.
-  if (next && !isNamed(next)) return now;
   const times = timesAtSite(engine.globalVars);
   const afterDrive = times.findLast((time, index) => time - times[index - 1] >= ON_THE_WAY);
   if (!wasNamed) return now - (times.at(-1) ?? now) < VISIT ? (afterDrive ?? 0) : now - ON_THE_WAY;
   const { named = 0 } = ages.times;
   const since = [...times.filter((time) => time >= named), now];
   // Nobody can have been tested under that name since.
-  if (now - named < CORRECTING && since.length === 1) return 0;
+  if (!isAdded && now - named < CORRECTING && since.length === 1) return 0;
   if (times[0] < named) {
     const pauses = since.map((time, index) => time - (since[index - 1] ?? named));
-    return since[pauses.indexOf(Math.max(...pauses))];
+    const longest = Math.max(...pauses);
+    // In less, nobody gets to the next house and tests there.
+    return longest < ENTERING ? now : since[pauses.indexOf(longest)];
   }
   if (now - (times.at(-1) ?? 0) > ENTERING) return now;
   return afterDrive ?? now;
@@ -165,6 +170,9 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => isEnteredForNext(times, ages, since, OF_FORMS + answer));
+    // His system may lack the circuit, or the stage, at which the last one's was left.
+    makeCircuitActive(engine);
+    makeHeatingActive(engine);
   }
   void globalVars.storeProjectStructure();
 }

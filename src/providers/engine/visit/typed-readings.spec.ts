@@ -11,6 +11,7 @@ import { noteMode } from '../pass/test-mode';
 import type { RAVAzedavo } from '../ravazedavo';
 import { keepCharge } from '../state/charge-progress';
 import type { Grill } from '../state/families';
+import { turnToStage } from '../state/heating-stage';
 import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from '../fixtures/records.fixture';
 import { hasUnsavedReadings } from './gather-held';
@@ -110,6 +111,21 @@ describe('what was typed before the phone ended the app', () => {
     restarted.engine.takeFurnaceReadings();
     await restarted.engine.typedReadings.restoreAtStart();
     expect(restarted.engine.data_heating).toMatchObject({ temperature_supply: 130, draft: -0.02 });
+  });
+
+  it('goes with its test only where an instrument has left it, which is still on at the other stage', async () => {
+    const { engine } = await start({}, STAGING);
+    const [sent, typed] = ['temperature_supply', 'temperature_return'] as const;
+    Object.assign(engine.data_heating, { [sent]: 130, [typed]: 70 });
+    Object.assign(engine.source_heating, { [sent]: 'Testo' });
+    for (const key of [sent, typed]) engine.senders.heating.set(key, { label: 'Testo', slot: null });
+    turnToStage(engine, '_low_fire');
+    engine.typedReadings.keep();
+    const { engine: restarted } = await start({}, STAGING);
+    const readings = () => [restarted.data_heating[sent] ?? null, restarted.data_heating[typed]];
+    expect(readings()).toEqual([130, 70]);
+    restarted.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+    expect(readings()).toEqual([null, 70]);
   });
 
   it.each([

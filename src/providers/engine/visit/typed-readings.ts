@@ -6,6 +6,7 @@ import { keptCharge, VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { takeClocked } from '../state/clocked-meter';
 import { makeHeatingActive } from '../state/heating-stage';
+import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { becomeResult, isHeard, type ReadingSide } from '../state/live-readings';
 import { submittedOf, withLastingLabels } from '../state/submitted-readings';
@@ -73,8 +74,14 @@ export class TypedReadings {
     const place = placeOnScreen(this.engine);
     const isFirst = !place.circuit && !place.stage;
     if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
-    const readings = Object.entries(held?.data_heating ?? {});
-    const left = readings.flatMap(([key, value]) => (this.engine.outlasting.get(key) === value ? key : []));
+    const { outlasting, senders } = this.engine;
+    const { data_heating: furnace, source_heating: source } = held ?? NOTHING;
+    // Of the other stage, while the instrument is still on.
+    const isSent = (key: string): boolean => {
+      const { label, outlasts } = senders.heating.get(key as HeatingKey) ?? {};
+      return !!outlasts && label === source[key];
+    };
+    const left = Object.keys(furnace).filter((key) => outlasting.get(key) === furnace[key] || isSent(key));
     return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left });
   }
 

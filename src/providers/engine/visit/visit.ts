@@ -8,7 +8,7 @@ import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
+import { beginningOf, changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { systemFor } from './quick-use';
@@ -100,12 +100,13 @@ export class Visit {
     settleCustomer(this.engine, this.ages);
   }
 
-  /** The quick tests turn to one of the saved sites. */
-  chooseSite(siteKey: string): void {
+  /** The quick tests turn to one of the saved sites, or to one that has just been added. */
+  chooseSite(siteKey: string, isNew = false): void {
+    const { ages, engine } = this;
     this.settleCustomer();
-    endVisit(this.engine, this.ages);
-    if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
-      changeCustomer(this.engine, this.ages, { siteKey });
+    endVisit(engine, ages);
+    if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
+      changeCustomer(engine, ages, { siteKey }, beginningOf(engine, ages, isNew));
   }
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
