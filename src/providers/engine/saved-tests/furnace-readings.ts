@@ -46,11 +46,11 @@ import type { TestRecord } from './test-record';
  * instruments may be in the van by then, still sending. The project's record keeps what was submitted; `engine.submitted` is the
  * same for the gauges on the screen:
  *
- *     on the gauge stands what …                  and what counts is …
- *     the technician has typed, captured, cleared that
- *     he has just submitted                       that
- *     an instrument has left behind               that, unless he has submitted something
- *     an instrument sends                         what counted before
+ *     on the gauge stands what …                        and what counts is …
+ *     the technician has typed, captured or cleared     that
+ *     he has just submitted                             that
+ *     an instrument has left behind                     that, unless he has submitted something
+ *     an instrument sends                               what counted before
  *
  * It takes the reading's place when the instrument is lost, or the furnace turned (`live-readings.ts`, `heating-stage.ts`).
  */
@@ -131,7 +131,10 @@ function forget({ data, saved, source }: SubmittedReadings, key: string): void {
   saved.delete(key);
 }
 
-/** Decides for each reading whether the one on the gauge counts by now; `submit` names the group that the technician has before him. */
+/**
+ * Decides for each reading whether the one on the gauge counts by now. `submit` names the group that the technician has before
+ * him.
+ */
 function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?: FurnaceGroup }): void {
   const { active_heating_stage_or_cell: stage, data_heating, globalVars, senders, source_heating } = engine;
   const { data, saved, source } = kept;

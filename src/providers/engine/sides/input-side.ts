@@ -19,6 +19,7 @@ import { decodedDataController, isGasInputCustom, setSourceAndValue } from '../i
 import type { DataKey, Reading } from '../state/keys';
 import { RecordsSide } from './records-side';
 import * as refrigerantChoice from '../system/refrigerant-choice';
+import { followSubmitted } from '../saved-tests/furnace-readings';
 import * as resets from '../equipment/resets';
 import * as choices from '../system/system-choices';
 import * as inputs from '../system/system-inputs';
@@ -66,12 +67,13 @@ export abstract class StateSide extends RecordsSide {
   }
 
   resetDataHeating(): void {
-    this.typedReadings.followSubmitted();
+    // What was cleared on the gauges last is no longer submitted.
+    followSubmitted(this);
     resets.resetDataHeating(this);
   }
 
   startOver(): void {
-    this.typedReadings.followSubmitted();
+    followSubmitted(this);
     resets.startOver(this);
   }
 

@@ -103,11 +103,6 @@ export class TypedReadings {
     written.catch(() => (this.stored = 'not stored'));
   }
 
-  /** The gauges are about to be emptied: what was cleared on them last is no longer submitted. */
-  followSubmitted(): void {
-    followSubmitted(this.engine);
-  }
-
   /** What a test of the last visit holds is gone from the gauges. */
   private dropOld(): void {
     const { engine, visit } = this;
@@ -183,8 +178,8 @@ export class TypedReadings {
    * is older was another customer's. A program's saved test goes on without any of it.
    */
   turnToProject(): void {
-    this.followSubmitted();
     const { engine, visit } = this;
+    followSubmitted(engine);
     const { globalVars, loadedProject } = engine;
     const { activeProject: next } = globalVars;
     const isTold = this.next === next;
