@@ -201,7 +201,7 @@ const takesNotes = (text: string) => async (_page: unknown, params?: PageParams)
 const TESTS = () => ['before', 'after'].map((test_id) => ({ test_id, test_name: test_id, testInfo: { test_id } }));
 
 it('keeps the name and the notes of the test that shows, and of no other', async () => {
-  const opened = await openPage('VOZTestPage', { project: 'job' }, { tests: TESTS() });
+  const opened = await openPage('VOZTestPage', { project: 'job' }, { tests: TESTS(), latitude: 41, longitude: -81 });
   const { page, project, navigation } = opened;
   page.obj = project.tests![1].testInfo;
   // A page that opens stores the picture of its site.

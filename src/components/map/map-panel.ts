@@ -166,7 +166,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   }
 
   private move(pin: MapPin, { latitude, longitude }: Position): void {
-    Object.assign(pin, { latitude, longitude });
+    Object.assign(pin, { latitude, longitude, isMoved: true });
     Object.assign(this.state, { latitude, longitude });
     // Kept at once: the address may take long, and the app may end before.
     this.state.dragFunction(pin.id, latitude, longitude, '');

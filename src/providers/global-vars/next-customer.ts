@@ -1,4 +1,5 @@
 import type { Evacuating } from './fields/partner';
+import { isNamed } from './names';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import {
   allFields,
@@ -290,13 +291,9 @@ export interface NextCustomer {
   isListed?: boolean;
 }
 
-/** Whether anything is known of a customer or where he lives. */
-const hasEntries = ({ customer, location }: SiteRecord = {}): boolean =>
-  Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
-
 /** Nobody has tested anything at his house yet: he may be served another day. */
 const isEnteredAhead = (vars: Records): boolean =>
-  hasEntries(vars.sites[STAGING]) &&
+  isNamed(vars.sites[STAGING]) &&
   ![STAGING, ...earlierSystemsAt(vars, STAGING)].some((visit) => testsOf(vars, visit).length);
 
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
@@ -357,7 +354,7 @@ export function nextCustomer(
 export function leaveCompany(vars: Records, since: number): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
-  nextCustomer(vars, { since, system: defaultEquipment(), isListed: hasEntries(site) });
+  nextCustomer(vars, { since, system: defaultEquipment(), isListed: isNamed(site) });
   // Their photos are still to reach their own company.
   for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;

@@ -261,6 +261,7 @@ export const SITE_FIELDS = {
   latitude: 'building',
   longitude: 'building',
   googleAddress: 'building',
+  guessed_at: 'building',
   building_type: 'building',
   commercial_building_type: 'building',
   house_square_feet: 'building',

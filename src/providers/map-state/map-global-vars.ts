@@ -1,6 +1,7 @@
 import type { PositionSource } from '../../platform/position/position';
 import { LatestListener } from '../global-vars/channels';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { hasLeft } from '../global-vars/on-site';
 import type { AppSettings } from '../settings/app-settings';
 import type { FoundAddress, MapPin, PinDragEvent } from './map-pin';
 import { olderPins } from './older-pins';
@@ -112,8 +113,9 @@ export class MapGlobalVars {
     const { latitude, longitude } = this.placeOf(visit);
     if (project) Object.assign(project, { mapImgLatitude: latitude, mapImgLongitude: longitude });
 
-    const place =
-      latitude && longitude ? { latitude, longitude } : await position.once(POSITION_LIMIT).catch(() => null);
+    const known = latitude && longitude ? { latitude, longitude } : null;
+    const isThere = !known && !hasLeft(vars, projectKey);
+    const place = isThere ? await position.once(POSITION_LIMIT).catch(() => null) : known;
     const address = place ? staticMapAddress(settings, place) : '';
     // A picture that was asked for since then belongs to another project.
     if (turn === this.picture) this.chartSrc = address;

@@ -16,6 +16,8 @@ export interface MapPin extends Placed {
   id: string;
   markerIcon: (typeof MARKERS)[keyof typeof MARKERS];
   draggable?: boolean;
+  /** By hand. */
+  isMoved?: boolean;
 
   /** The window over the pin: its bold heading, the line under it, and whether it is open. */
   toolTipHeader?: string;

@@ -63,6 +63,6 @@ it('pictures quick tests anew, wherever the phone is now', async () => {
 
   // In the evening the phone is at home.
   const morning = Date.now() - 8 * 3_600_000;
-  expect([kept.knowsPlace('staging', Date.now()), kept.knowsPlace('staging', morning)]).toEqual([true, false]);
-  expect(kept.knowsPlace('job', morning)).toBe(true);
+  expect([kept.knowsPlace('job', Date.now()), kept.knowsPlace('job', morning)]).toEqual([true, false]);
+  expect(pictures(before).knowsPlace('job', morning)).toBe(true);
 });

@@ -1,5 +1,6 @@
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { ON_SITE } from '../global-vars/on-site';
 import { isOfQuickTests } from '../global-vars/quick-tests';
 import type { MapGlobalVars } from './map-global-vars';
 import { PICTURE } from './static-map';
@@ -15,8 +16,6 @@ const BLANK = ['A'.repeat(36), 'iiigAooooAKKKKACiiigAooooAKKKKACiiig'];
 const BLANK_AT = 1046;
 /** ms */
 const PATIENCE = 10_000;
-/** ms after a test in which the phone is still where it was taken. */
-const ON_SITE = 3_600_000;
 
 export const isBlank = (picture: string): boolean => BLANK.some((colour) => picture.startsWith(colour, BLANK_AT));
 
@@ -38,13 +37,17 @@ export class SitePictures {
 
   /** Whether anybody knows where a test of that time, ms, was taken. */
   knowsPlace(projectKey: string, taken = 0): boolean {
-    return !this.moves(projectKey) || Date.now() - taken < ON_SITE;
+    return this.isPlaced(projectKey) || Date.now() - taken < ON_SITE;
   }
 
   /** Quick tests are taken wherever the phone is; the last picture may show another customer's house. */
   private moves(projectKey: string): boolean {
+    return isOfQuickTests(projectKey) && !this.isPlaced(projectKey);
+  }
+
+  private isPlaced(projectKey: string): boolean {
     const { latitude, longitude } = this.needs.map.placeOf(projectKey);
-    return isOfQuickTests(projectKey) && !(latitude && longitude);
+    return !!latitude && !!longitude;
   }
 
   /** Makes a new picture and keeps it; without one the old stays. `address`: where one is known to be. */

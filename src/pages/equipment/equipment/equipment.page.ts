@@ -12,6 +12,7 @@ import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { completeSystem } from '../../../providers/global-vars/complete-system';
+import { ON_SITE, sinceTested } from '../../../providers/global-vars/on-site';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { PageName } from '../../../providers/navigation/page-names';
@@ -75,8 +76,9 @@ export class EquipmentPage extends PlacedPage implements OnInit {
 
   protected saveGeolocation(here: MapPlace): void {
     const { mapState, system } = this;
-    // A system that was never placed stands where the technician does, as long as he works on it.
-    const own = here.found ? here : this.onDevice ? undefined : this.fallback;
+    // A system that was never placed stands where the technician does, as long as he works on it: around its tests.
+    const isThere = here.found && sinceTested(this.vars, this.project) < ON_SITE;
+    const own = isThere ? here : this.onDevice ? undefined : this.fallback;
     const isDone = this.vars.projects[this.project]?.completed || this.vars.isSynced(this.project);
     if (own && !isDone) {
       system.latitude ||= own.latitude;

@@ -5,6 +5,7 @@ import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { POSITION } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { guessPlace, hasLeft } from '../../../providers/global-vars/on-site';
 import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
@@ -80,8 +81,8 @@ export class SiteSelectPage implements PageHooks {
   /** Unless the site has been placed by hand before the phone knows where it is. */
   private async placeSite(site: SiteRecord): Promise<void> {
     const here = await this.position.once().catch(() => null);
-    if (!here || site.latitude || site.longitude) return;
-    Object.assign(site, { latitude: here.latitude, longitude: here.longitude });
+    if (!here || site.latitude || site.longitude || hasLeft(this.vars, this.project)) return;
+    guessPlace(site, here);
     void this.vars.storeProjectStructure();
   }
 }

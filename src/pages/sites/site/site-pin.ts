@@ -1,3 +1,5 @@
+import { lineOf } from '../../../providers/global-vars/names';
+import { guessPlace } from '../../../providers/global-vars/on-site';
 import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { type FoundAddress, MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';
@@ -31,9 +33,11 @@ export function sitePin(id: string, site: SiteRecord, here: Position, known: boo
 export class PinMoves {
   private addressBefore?: string;
 
-  take(site: SiteRecord, { address: found, lat, lng }: PinDragEvent): void {
-    site.latitude = lat;
-    site.longitude = lng;
+  take(site: SiteRecord, { address: found, lat, lng }: PinDragEvent, isByHand = true): void {
+    if (isByHand) {
+      Object.assign(site, { latitude: lat, longitude: lng });
+      delete site.guessed_at;
+    } else if (site.latitude !== lat || site.longitude !== lng) guessPlace(site, { latitude: lat, longitude: lng });
     // Each move is told at once, and again with its address. One that was typed in the meantime stays.
     const address = addressText(site.location);
     if (!found) this.addressBefore = address;
@@ -41,7 +45,7 @@ export class PinMoves {
   }
 
   private takeAddress(site: SiteRecord, { address, city, state, zip }: FoundAddress): void {
-    site.googleAddress = [address, city, state, zip].join(' ');
+    site.googleAddress = lineOf({ address, city, state, zip });
     site.location = { ...site.location, address, city, state, zip, country: 'USA' };
   }
 }

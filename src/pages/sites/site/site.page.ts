@@ -12,6 +12,7 @@ import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { hasLeft, isGuessed } from '../../../providers/global-vars/on-site';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { addedSite } from '../added-site';
@@ -132,7 +133,8 @@ export class CustomerPage extends PlacedPage implements OnInit {
 
   protected takeMove(move: PinDragEvent): void {
     const site = this.vars.sites[move.id];
-    if (site) this.moves.take(site, move);
+    const isByHand = this.mapState.pins.some(({ id, isMoved }) => id === move.id && isMoved);
+    if (site) this.moves.take(site, move, isByHand);
   }
 
   protected override async findPhone(): Promise<MapPlace> {
@@ -143,8 +145,12 @@ export class CustomerPage extends PlacedPage implements OnInit {
   }
 
   protected saveGeolocation(here: MapPlace): void {
-    const { mapState, site } = this;
-    const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, here.found);
+    const { mapState } = this;
+    const isThere = here.found && !hasLeft(this.vars, this.project);
+    // A guess without an address gives way to where the phone is now.
+    const isOpen = isGuessed(this.site) && !this.site.location?.address;
+    const site = isOpen ? { ...this.site, latitude: 0, longitude: 0 } : this.site;
+    const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, isThere);
     mapState.clearAllData();
     Object.assign(mapState, { latitude: Number(pin.latitude), longitude: Number(pin.longitude) });
     mapState.getTheAddress = true;

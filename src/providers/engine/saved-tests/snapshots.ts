@@ -1,6 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
+import { placeWithTest } from '../../global-vars/on-site';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
 import { createProjectForTest } from './new-project';
@@ -54,9 +55,19 @@ function namePrefix(
   return multi_circuit_mode ? `${type}, Circuit ${circuit_number || 1} ` : `${type} `;
 }
 
+/** Whoever saves a test stands beside the system. Nobody is asked for leave now. */
+async function placeTested({ collaborators, demo, globalVars }: RecordsState): Promise<void> {
+  const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '');
+  const here = place && (await collaborators.position(true).catch(() => undefined));
+  if (!here) return;
+  place(here);
+  void globalVars.storeProjectStructure();
+}
+
 /** Announces a test once everything is written: whoever reads of it may close the app. */
 async function announce(engine: RecordsState, record: TestRecord, ...written: Promise<void>[]): Promise<void> {
   engine.savedTest = record;
+  void placeTested(engine);
   await Promise.all(written);
   engine.save.next(true);
 }

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { lineOf } from '../../global-vars/names';
 import { newSite } from '../../global-vars/new-records';
 import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
@@ -113,6 +114,16 @@ async function quickTests() {
       Object.assign(phone.engine.title24.system_information, { furnace_input });
       saveTitle24(phone.engine, 'furnace_input');
     },
+    /** The site's map enters the address where the phone is. */
+    find(address) {
+      phone.engine.visit.noteCustomer();
+      const site = phone.globals.siteOf(STAGING)!;
+      if (!site.location?.address) {
+        const location = { address, city: 'Davis', state: 'CA', zip: '95616' };
+        Object.assign(site, { location, googleAddress: lineOf(location), latitude: 38, longitude: -121 });
+      }
+      phone.engine.visit.settleCustomer();
+    },
     /** The energy code's form asks for the address, too. */
     house(address) {
       phone.engine.visit.noteCustomer();
@@ -189,6 +200,17 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Ann | 8:30 test | 8:40 type  | 8:50 test', ['Ann', '']],
   ['8:00 type Ann | 8:30 test | 12:00 type Anne | 13:00 test | 18:00 type Bob', ['Anne', 'Anne']],
   ['8:00 test | 8:01 list | 8:30 type Ann', ['Ann']],
+  // He knows his customers by their houses, which may all stand in a street of some name.
+  ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 9 Oak Street | 10:30 test', ['4 Elm Street', '9 Oak Street']],
+  ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 9 Elm Street | 10:30 test', ['4 Elm Street', '9 Elm Street']],
+  ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 4 Elm St. | 10:30 test', ['4 Elm St.', '4 Elm St.']],
+  ['8:00 type Ann, 4 Elm Street | 8:30 test | 10:00 type Ann, 6 Elm Street', ['Ann, 6 Elm Street']],
+  // The address that the phone has found names nobody, and is that of one house.
+  ['8:00 test | 8:10 find 4 Elm | 8:11 add lot | 8:12 type Ann', ['Ann']],
+  ['8:00 test | 8:10 find 4 Elm | 8:12 type Ann', ['Ann, 4 Elm']],
+  ['8:00 test | 8:10 find 4 Elm | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
+  ['8:00 test | 8:10 find 4 Elm | 9:30 type , 9 Oak | 9:40 test', ['4 Elm', '9 Oak']],
+  ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],
   // One of the saved sites, where he has been before, or whose customer is typed over.
   ['8:00 choose bakery | 8:30 test | 32:00 choose bakery | 32:02 choose school', ['Bakery']],
   ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
@@ -244,6 +266,7 @@ it.each([
   // Typed over, or tested.
   ['8:00 type Ann, 4 Elm | 8:02 type Bob, 9 Oak', []],
   ['8:00 type Ann, 4 Elm | 8:30 test | 8:40 add lot', []],
+  ['8:00 find 4 Elm | 8:02 choose bakery | 8:10 find 9 Oak | 8:12 choose school', []],
 ])('whoever was entered ahead stays among the sites: %s', async (day, names) => {
   const phone = await quickTests();
   await phone.live(day);

@@ -1,3 +1,13 @@
+import {
+  copyOf,
+  dropOtherName,
+  hasOtherName,
+  isLookedUp,
+  isNamed,
+  isOther,
+  namesOf,
+  restoreEntries,
+} from '../../global-vars/names';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
@@ -21,7 +31,6 @@ import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { loadTitle24 } from '../saved-tests/title24-load-save';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
-import { hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
 
 /*
  * Whom the quick tests serve, and whose tests are whose when another customer is named. The last one's name tells:
@@ -46,12 +55,19 @@ export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): v
 function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   const isChanged = (field: string): boolean =>
     JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
+  // An address that the phone had looked up before was that of the last one's house.
   const isEntered = (field: string): boolean =>
-    ['site_name', 'customer', 'location'].includes(field) || isChanged(field);
+    ['site_name', 'customer'].includes(field) || isChanged(field) || (field === 'location' && !isLookedUp(now));
   const copy = copyOf(now);
   dropOtherName((copy.customer ??= {}), before.customer);
   const entered = Object.entries(copy).filter(([field]) => isEntered(field));
   return { ...defaultSite(), ...Object.fromEntries(entered) };
+}
+
+/** Customers without a name are known by their addresses, also by those that the phone has looked up. */
+function isAtNextHouse({ collaborators, globalVars }: EngineState, before: SiteRecord, next: SiteRecord): boolean {
+  const tested = timesAtSite(globalVars).at(-1) ?? 0;
+  return !namesOf(next).length && isOther(before, next) && collaborators.clock.now() - tested >= ON_THE_WAY;
 }
 
 /** The form has been left: has another customer been named? */
@@ -61,13 +77,15 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   if (!before) return;
   delete sites[NOTED_SITE];
   if (!site) return;
-  const wasNamed = isNamed(before);
   const isSaved = projects[STAGING].siteKey !== STAGING;
   const next = enteredSite(site, before);
+  const hasMovedOn = !isNamed(before) && isAtNextHouse(engine, before, next);
+  const wasNamed = isNamed(before) || hasMovedOn;
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
-  // Nobody gets the tests of a name that has only been taken out.
-  const since = isNamed(next) ? beginningOf(engine, ages, false, wasNamed) : engine.collaborators.clock.now();
+  // Nobody gets the tests of a name that has only been taken out, or of the house before.
+  const hasTests = isNamed(next) && !hasMovedOn;
+  const since = hasTests ? beginningOf(engine, ages, false, wasNamed) : engine.collaborators.clock.now();
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
   restoreEntries(site, before);
@@ -126,7 +144,8 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   const now = collaborators.clock.now();
   const project = globalVars.projects[STAGING];
   if (!project) return;
-  const isNameless = !quickCustomer(engine);
+  // A house of his own tells him from the next one, too.
+  const isNameless = !quickCustomer(engine) && !globalVars.siteOf(STAGING)?.latitude;
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
@@ -187,6 +206,9 @@ function systemOfNext(engine: EngineState, times: readonly number[], ages: Ages,
     const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
     // The answers to the energy code are those that the project has for him.
     const { cloud_id: _id, record_key: _key, siteKey: _site, title24: _answers, ...own } = copyOfSystem(entered);
+    // He lives elsewhere.
+    delete own.latitude;
+    delete own.longitude;
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();

@@ -22,6 +22,8 @@ export interface SiteMapProject {
 export interface SiteMapSite {
   /** The looked-up address in one line. */
   googleAddress?: string;
+  /** The place that only the phone has given it, as a guess. */
+  guessed_at?: string;
 }
 
 export interface SiteMapEquipment {

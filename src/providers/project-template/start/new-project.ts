@@ -2,6 +2,7 @@ import { showGuidedCharge } from '../../engine/state/charge-progress';
 import { recalculate } from '../../engine/pass/recalculate';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
+import { guessPlace } from '../../global-vars/on-site';
 import type { StartServices } from './start-services';
 
 /** In the systems that some programs look after. */
@@ -22,8 +23,7 @@ export function placeSite({ vars, position }: StartServices, { project }: NewRec
   void position().then((place) => {
     const site = vars.sites[siteKey];
     if (!site || !place || (site.latitude && site.longitude)) return;
-    site.latitude = place.latitude;
-    site.longitude = place.longitude;
+    guessPlace(site, place);
     void vars.storeProjectStructure();
   });
 }

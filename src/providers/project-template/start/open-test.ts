@@ -87,6 +87,9 @@ export function setUpAsQuickTests(
 ): EquipmentRecord {
   const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(visit.systemFor(quickTests, type));
   if (!hasName(system)) delete system.name;
+  // It stands at the quick tests' customer's.
+  delete system.latitude;
+  delete system.longitude;
   return system;
 }
 

@@ -1,8 +1,8 @@
-import { allFields, type CustomerRecord, type SiteRecord } from '../../global-vars/records';
-import { isNote } from '../../global-vars/storing/content';
-import { jsonCopy } from '../../global-vars/copies';
+import { jsonCopy } from './copies';
+import { allFields, type CustomerRecord, type SiteLocation, type SiteRecord } from './records';
+import { isNote } from './storing/content';
 
-/* Whether two entries of a site are of the same customer. */
+/* Whose a site is, and whether two entries of it are of the same customer. */
 
 const wordsOf = (...texts: unknown[]): string[] => {
   const typed = texts.filter((text) => typeof text === 'string').join(' ');
@@ -35,7 +35,18 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
   return fewer.every((word) => more.some((other) => isSameWord(word, other)));
 }
 
-const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
+/** An address in one line, as it is noted when the phone has looked it up. */
+export const lineOf = ({ address, city, state, zip }: SiteLocation): string => [address, city, state, zip].join(' ');
+
+/** The phone has entered the address where it was. That names nobody. */
+export const isLookedUp = ({ googleAddress, location = {} }: SiteRecord): boolean => googleAddress === lineOf(location);
+
+/** What tells one house from another: its number, and the street's own name. */
+function houseOf({ location }: SiteRecord): { number?: string; street?: string } {
+  const words = wordsOf(location?.address);
+  const number = words.find((word) => /^\d/.test(word));
+  return { number, street: words.find((word) => word !== number && word.length > 1) };
+}
 
 /** Somebody has typed another name over the last one, or taken it out. */
 const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
@@ -46,14 +57,22 @@ export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => is
 /** The same of whoever is known by his name and address alone. */
 export function isOther(before: SiteRecord, now: SiteRecord): boolean {
   if (hasOtherName(before, now)) return true;
-  const [address, there] = [addressOf(before), addressOf(now)];
-  return !!address.length && !!there.length && !there.some((word) => address.includes(word));
+  const [house, there] = [houseOf(before), houseOf(now)];
+  const isOtherNumber = !!house.number && !!there.number && house.number !== there.number;
+  const isOtherStreet = !!house.street && !!there.street && !isSameWord(house.street, there.street);
+  // A number, or a street, that was put right is still his.
+  return namesOf(now).length ? isOtherNumber && isOtherStreet : isOtherNumber || isOtherStreet;
 }
-
-export const isNamed = (site: SiteRecord): boolean => [...namesOf(site), ...addressOf(site)].length > 0;
 
 const entriesOf = <T extends object>(record: T): T =>
   Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
+
+/** Whether anybody has entered whose the site is, or where he lives. */
+export function isNamed(site: SiteRecord = {}): boolean {
+  const { customer, location } = site;
+  const entries = Object.values({ ...entriesOf(customer ?? {}), ...(!isLookedUp(site) && location) });
+  return namesOf(site).length > 0 || entries.some((text: unknown) => typeof text === 'string' && !!text.trim());
+}
 
 /** What has been entered there, without what the cloud has answered. */
 export function copyOf(site: SiteRecord): SiteRecord {

@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest';
+import { globalVarsForTests } from './for-tests';
+import { guessPlace, hasLeft, isGuessed, placeWithTest } from './on-site';
+import { STAGING, type SiteRecord } from './records';
+
+const OFFICE = { latitude: 41.3, longitude: -81.7 };
+const HOUSE = { latitude: 41.5, longitude: -81.6 };
+const NEXT_DOOR = { latitude: 41.501, longitude: -81.601 };
+const OTHER_HOUSE = { latitude: 41.4, longitude: -81.6 };
+
+/** The address that the phone has looked up where it was, or another. */
+const lookedUp = (address: string): SiteRecord => ({
+  googleAddress: '1 Main Street Cleveland OH 44101',
+  location: { address, city: 'Cleveland', state: 'OH', zip: '44101', country: 'USA' },
+});
+
+function job(site: SiteRecord = {}, project = 'job') {
+  const { globals: vars } = globalVarsForTests();
+  const tests: { timestamp_created: number; testInfo: object }[] = [];
+  vars.projects[project] = { siteKey: project, equipmentKey: project, tests };
+  vars.sites[project] = site;
+  const system = (vars.equipment[project] = {});
+  const test = (here: typeof HOUSE, timestamp_created = Date.now()) => {
+    tests.push({ timestamp_created, testInfo: {} });
+    placeWithTest(vars, project)?.(here);
+  };
+  return { site, system, test, vars };
+}
+
+it('places a system and its site with the first test, and moves neither later', () => {
+  const { site, system, test } = job();
+  test(HOUSE);
+  test(OTHER_HOUSE);
+  expect([site, system]).toEqual([HOUSE, HOUSE]);
+});
+
+it.each<[string, SiteRecord, guess: typeof HOUSE | undefined, address: string, place: typeof HOUSE]>([
+  ['drops the address of the office, where the project was begun', lookedUp('1 Main Street'), OFFICE, '', HOUSE],
+  ['keeps one that was looked up at the door', lookedUp('1 Main Street'), NEXT_DOOR, '1 Main Street', HOUSE],
+  ['keeps a typed one', lookedUp('4 Elm Street'), OFFICE, '4 Elm Street', HOUSE],
+  [
+    'moves nothing that was placed by hand',
+    { ...lookedUp('1 Main Street'), ...OFFICE },
+    undefined,
+    '1 Main Street',
+    OFFICE,
+  ],
+])('the first test %s', (_, site, guess, address, place) => {
+  if (guess) guessPlace(site, guess);
+  const { system, test } = job(site);
+  test(HOUSE);
+  expect(site).toMatchObject({ ...place, location: { address } });
+  expect([isGuessed(site), system]).toEqual([false, HOUSE]);
+});
+
+it('places nobody where the next customer of the quick tests may be', () => {
+  const nameless = job({}, STAGING);
+  nameless.test(HOUSE);
+  nameless.test(NEXT_DOOR);
+  expect([nameless.site, nameless.system]).toEqual([HOUSE, HOUSE]);
+  nameless.test(OTHER_HOUSE);
+  expect([nameless.site, nameless.system]).toEqual([{}, {}]);
+
+  const ann = job({ customer: { name: 'Ann' } }, STAGING);
+  ann.test(HOUSE);
+  ann.test(OTHER_HOUSE);
+  expect([ann.site, ann.system]).toMatchObject([HOUSE, HOUSE]);
+});
+
+it('knows when the technician has gone', () => {
+  const { test, vars } = job();
+  const seen = [hasLeft(vars, 'job')];
+  for (const minutes of [90, 30]) {
+    test(HOUSE, Date.now() - minutes * 60_000);
+    seen.push(hasLeft(vars, 'job'));
+  }
+  expect(seen).toEqual([false, true, false]);
+});
