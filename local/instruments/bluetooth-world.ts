@@ -54,6 +54,8 @@ interface Running {
   cutTo?: number;
   beat?: Timer;
   onLost?: (error?: Error) => void;
+  /** The newest attempt to connect it. */
+  attempt?: object;
   listeners: Map<string, (value: Uint8Array) => void>;
 }
 
@@ -108,7 +110,7 @@ function hears({ options, reported }: Scan, { id, uuids }: Instrument): boolean 
 
 /** Everything within range of the phone, behind the interfaces through which the app knows Bluetooth. */
 export class BluetoothWorld {
-  enabled = true;
+  private isOn = true;
   /** How the phone hands over an advertisement. */
   shape: 'android' | 'ios' = 'android';
   readonly serial: SerialWorld = new SerialWorld();
@@ -124,6 +126,18 @@ export class BluetoothWorld {
 
   get instruments(): Instrument[] {
     return [...this.running.values()].map(({ instrument }) => instrument);
+  }
+
+  get enabled(): boolean {
+    return this.isOn;
+  }
+
+  /** No link outlasts Bluetooth. */
+  set enabled(isOn: boolean) {
+    this.isOn = isOn;
+    if (isOn) return;
+    for (const id of this.running.keys()) this.dropLink(id);
+    void this.serial.disconnect();
   }
 
   isConnected = (id: string): boolean => Boolean(this.at(id).onLost);
@@ -167,16 +181,19 @@ export class BluetoothWorld {
     requestEnable: async () => void (this.enabled = true),
     startScan: (options, onResult, onError) => this.startScan(options, onResult, onError),
     connect: async (id, onLost) => {
-      await after(CONNECTING);
       const device = this.running.get(id);
-      if (!this.enabled || !device?.on || device.refuses) throw new Error('The device did not answer');
+      const attempt = {};
+      if (device) device.attempt = attempt;
+      await after(CONNECTING);
+      if (!this.enabled || !device?.on || device.refuses || device.attempt !== attempt)
+        throw new Error('The device did not answer');
       device.onLost = onLost;
       return { id, name: device.instrument.name, services: device.instrument.uuids.map(longUuid) };
     },
     disconnect: async (id) => {
       const device = this.running.get(id);
       if (!device) return;
-      device.onLost = undefined;
+      device.onLost = device.attempt = undefined;
       device.listeners.clear();
     },
     read: async (id, _service, characteristic) => {

@@ -51,9 +51,12 @@ export interface BleCentral {
     onResult: (advertisement: Advertisement) => void,
     onError?: (error: Error) => void,
   ): ScanHandle;
-  /** Rejects when no link comes about. `onLost` is called once, for a later loss that `disconnect` did not ask for. */
+  /**
+   * Rejects when no link comes about. `onLost` is called once, for a later loss that `disconnect` did not ask for, such as
+   * by Bluetooth being switched off.
+   */
   connect(id: string, onLost: (error?: Error) => void): Promise<Peripheral>;
-  /** Never rejects, also when there is no link. */
+  /** Never rejects, also when there is no link. An attempt to connect that is under way rejects at once. */
   disconnect(id: string): Promise<void>;
   read(id: string, service: Uuid, characteristic: Uuid): Promise<Uint8Array>;
   /** Resolves when the device has confirmed it. Android takes up to 500 bytes. */

@@ -1,58 +1,161 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { BluetoothWorld } from '../../../local/instruments/bluetooth-world';
+import { BluetoothPlugin } from './bluetooth-plugin.fixture';
 import { PhoneBleCentral } from './phone-ble-central';
 
-const PHONE = { onDevice: true, system: 'ios' } as const;
+const written: number[] = [];
+const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-const phone = vi.hoisted(() => ({
-  drop: () => undefined as void,
-  order: [] as string[],
-  permission: async () => undefined as void,
-  hasPosition: true,
-}));
-
-vi.mock('@capacitor-community/bluetooth-le', () => ({
-  BleClient: {
-    initialize: () => phone.permission(),
-    isEnabled: async () => true,
-    isLocationEnabled: async () => phone.hasPosition,
-    connect: async (_id: string, onDisconnect: () => void) => void (phone.drop = onDisconnect),
-    getServices: async () => [{ uuid: 'fff0' }],
-    // The phone reports every end of a link, also the one that the app asked for.
-    disconnect: async () => phone.drop(),
-    write: async (_id: string, _service: string, _characteristic: string, { byteLength }: DataView) => {
-      phone.order.push(`begins ${byteLength}`);
-      await new Promise((resolve) => setTimeout(resolve, 5));
-      phone.order.push(`ends ${byteLength}`);
+/** A meter in reach, and another one that shows itself, but is too far away to be connected. */
+function phone(system: 'android' | 'ios' = 'ios') {
+  const world = new BluetoothWorld();
+  const plugin = new BluetoothPlugin(world, system);
+  world.add(
+    {
+      id: 'meter',
+      uuids: ['fff0'],
+      onWrite: (_, value) => void written.push(value.length),
+      notify: (send) => send('fff1', Uint8Array.of(7)),
     },
-  },
-}));
+    { id: 'far', uuids: [] },
+  );
+  for (const { id } of world.instruments) world.power(id, true);
+  world.refuseConnections('far', true);
+  return { world, plugin, ble: new PhoneBleCentral((work) => work(), { onDevice: true, system }) };
+}
 
-beforeEach(() => void (phone.order.length = 0));
+beforeEach(async () => {
+  written.length = 0;
+  vi.spyOn(console, 'info').mockReturnValue();
+  phone();
+  // False timers don't wait for a file.
+  await import('@capacitor-community/bluetooth-le');
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 it('reports a lost link once, and never one that the app ended', async () => {
-  const ble = new PhoneBleCentral((work) => work(), PHONE);
+  const { ble, world } = phone();
   const lost = vi.fn();
-  expect(await ble.connect('meter', lost)).toEqual({ id: 'meter', services: ['fff0'] });
+  const link = ble.connect('meter', lost);
+  await after(200);
+  expect(await link).toEqual({ id: 'meter', services: ['fff0'] });
   await ble.disconnect('meter');
   expect(lost).not.toHaveBeenCalled();
-  await ble.connect('meter', lost);
-  phone.drop();
-  phone.drop();
+  void ble.connect('meter', lost);
+  await after(200);
+  world.dropLink('meter');
+  world.dropLink('meter');
   expect(lost).toHaveBeenCalledTimes(1);
 });
 
-it('sends the calls of one device one after the other', async () => {
-  const ble = new PhoneBleCentral((work) => work(), PHONE);
-  await Promise.all([1, 2].map((length) => ble.write('meter', 'fff0', 'fff1', new Uint8Array(length))));
-  expect(phone.order).toEqual(['begins 1', 'ends 1', 'begins 2', 'ends 2']);
+it.each([
+  { system: 'ios', reportsAll: false },
+  { system: 'android', reportsAll: false },
+  { system: 'android', reportsAll: true },
+] as const)('every link ends with Bluetooth, once, and can be made again: %o', async ({ system, reportsAll }) => {
+  const { ble, plugin } = phone(system);
+  plugin.reportsAll = reportsAll;
+  const lost = vi.fn();
+  const read = vi.fn();
+  for (const times of [1, 2]) {
+    void ble.connect('meter', lost);
+    await after(200);
+    ble.notify('meter', 'fff0', 'fff1', read, console.error);
+    await after(1000);
+    expect(read).toHaveBeenLastCalledWith(Uint8Array.of(7));
+    const made = expect(ble.connect('far', lost)).rejects.toThrow();
+    await after(200);
+    void plugin.switchOff();
+    await after(1000);
+    await made;
+    await expect(ble.connect('meter', lost)).rejects.toThrow('Bluetooth is off');
+    expect(lost).toHaveBeenCalledTimes(times);
+    read.mockClear();
+    plugin.switchOn();
+  }
+});
+
+it('tells of links that ended while the app slept', async () => {
+  const { ble, plugin } = phone('android');
+  const lost = vi.fn();
+  void ble.connect('meter', lost);
+  await after(200);
+  plugin.isAsleep = true;
+  void plugin.switchOff();
+  await after(1000);
+  plugin.isAsleep = false;
+  plugin.switchOn();
+  expect(lost).toHaveBeenCalledTimes(1);
+});
+
+it('hears again what is broadcast once Bluetooth is on again', async () => {
+  const { ble, plugin } = phone();
+  const heard = vi.fn();
+  const options = { services: [], duplicates: true };
+  ble.startScan(options, heard);
+  await after(5000);
+  void plugin.switchOff();
+  ble.startScan(options, () => undefined);
+  await after(1000);
+  heard.mockClear();
+  plugin.switchOn();
+  await after(1500);
+  expect(heard).toHaveBeenCalled();
+});
+
+it('sends the calls of one device one after the other, and does not wait for another one that is out of reach', async () => {
+  const { ble } = phone();
+  void ble.connect('far', () => undefined).catch(() => undefined);
+  void ble.connect('meter', () => undefined);
+  const calls = [1, 2].map((length) => ble.write('meter', 'fff0', 'fff1', new Uint8Array(length)));
+  await after(500);
+  expect(written).toEqual([1, 2]);
+  await Promise.all(calls);
+});
+
+it.each(['android', 'ios'] as const)(
+  'a link that is given up keeps nobody waiting, and does not stand: %s',
+  async (system) => {
+    const { ble, world } = phone(system);
+    for (const id of ['meter', 'far']) {
+      const link = expect(ble.connect(id, () => undefined)).rejects.toThrow();
+      await after(100);
+      await ble.disconnect(id);
+      await link;
+    }
+    await after(20_000);
+    expect(world.isConnected('meter')).toBe(false);
+    void ble.connect('meter', () => undefined);
+    await after(200);
+    expect(world.isConnected('meter')).toBe(true);
+  },
+);
+
+it('a disconnection waits for the call under way alone', async () => {
+  const { ble } = phone();
+  void ble.connect('meter', () => undefined);
+  await after(200);
+  const calls = Promise.allSettled(
+    [1, 2, 3].map((length) => ble.write('meter', 'fff0', 'fff1', new Uint8Array(length))),
+  );
+  await after(5);
+  void ble.disconnect('meter');
+  await after(100);
+  expect((await calls).map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+  expect(written).toEqual([1]);
 });
 
 it('says what to change when the phone forbids Bluetooth, until it is allowed', async () => {
-  const ble = new PhoneBleCentral((work) => work(), PHONE);
-  phone.permission = () => Promise.reject(new Error('BLE permission denied'));
+  const { ble, plugin } = phone();
+  plugin.permission = () => Promise.reject(new Error('BLE permission denied'));
   await expect(ble.isEnabled()).rejects.toThrow();
   expect(ble.refusal?.title).toBe('Bluetooth Not Allowed');
-  phone.permission = async () => undefined;
+  plugin.permission = async () => undefined;
   expect(await ble.isEnabled()).toBe(true);
   expect(ble.refusal).toBeUndefined();
 });
@@ -69,9 +172,8 @@ it.each([
   },
 ])('scans without the position of the phone: $phone', async ({ navigator, isEnabled }) => {
   vi.stubGlobal('navigator', navigator);
-  phone.hasPosition = false;
-  const ble = new PhoneBleCentral((work) => work(), { onDevice: true, system: 'android' });
+  const { ble, plugin } = phone('android');
+  plugin.hasPosition = false;
   expect(await ble.isEnabled()).toBe(isEnabled);
   expect(ble.refusal?.title).toBe(isEnabled ? undefined : 'Location Is Off');
-  vi.unstubAllGlobals();
 });

@@ -30,6 +30,15 @@ export function toAdvertisement(result: ScanResult): Advertisement {
   };
 }
 
+interface Link {
+  /** "waiting" for its turn, and for the list of services. */
+  state: 'waiting' | 'connecting' | 'up';
+  /** Tells whoever asked for it that it has ended, or does not come about. */
+  end: (error: Error) => void;
+}
+
+const ended = (): Error => new Error('The link has ended');
+
 /** Bluetooth Low Energy of the phone. */
 export class PhoneBleCentral implements BleCentral {
   refusal?: Refusal;
@@ -41,10 +50,10 @@ export class PhoneBleCentral implements BleCentral {
     },
     stop: async () => (await this.ready()).ble.stopLEScan(),
   });
-  /** The last call of each device; the next one waits for it. */
+  /** The last call of each device. Its next one waits for it, those of other devices do not. */
   private readonly queues = new Map<string, Promise<unknown>>();
-  /** Devices whose loss is to be reported, and how. */
-  private readonly links = new Map<string, (error?: Error) => void>();
+  /** The newest of each device, from the moment when somebody asks for it. */
+  private readonly links = new Map<string, Link>();
 
   constructor(
     private readonly enter: Enter,
@@ -71,44 +80,56 @@ export class PhoneBleCentral implements BleCentral {
     return this.scans.start(options, onResult, onError && ((error) => this.enter(() => onError(error))));
   }
 
-  async connect(id: string, onLost: (error?: Error) => void): Promise<Peripheral> {
-    const { ble } = await this.ready();
-    return this.queued(id, async () => {
-      // The plugin calls back for the app's own disconnect too; by then the link is no longer listed.
-      await ble.connect(id, () => {
-        const lost = this.links.get(id);
-        this.links.delete(id);
-        if (lost) this.enter(() => lost());
+  connect(id: string, onLost: (error?: Error) => void): Promise<Peripheral> {
+    return new Promise((resolve, reject) => {
+      const link: Link = { state: 'waiting', end: reject };
+      this.links.set(id, link);
+      this.overLink(id, async (ble) => {
+        // The plugin would try all the same, for 10 s.
+        if (!(await ble.isEnabled())) throw new Error('Bluetooth is off');
+        link.state = 'connecting';
+        // It calls back for the app's own disconnect too; by then the link is no longer listed.
+        await ble.connect(id, () => this.lose(id, link));
+        link.state = 'waiting';
+        const services = await ble.getServices(id).catch(async (error: unknown) => {
+          await ble.disconnect(id).catch(() => undefined);
+          throw error;
+        });
+        if (this.links.get(id) !== link) throw ended();
+        Object.assign(link, { state: 'up', end: onLost });
+        resolve({ id, services: services.map((service) => service.uuid) });
+      }).catch((error: unknown) => {
+        if (this.links.get(id) === link) this.links.delete(id);
+        reject(error);
       });
-      try {
-        const services = await ble.getServices(id);
-        this.links.set(id, onLost);
-        return { id, services: services.map((service) => service.uuid) };
-      } catch (error) {
-        await ble.disconnect(id).catch(() => undefined);
-        throw error;
-      }
     });
   }
 
   async disconnect(id: string): Promise<void> {
+    const link = this.links.get(id);
     this.links.delete(id);
-    try {
-      await (await this.ready()).ble.disconnect(id);
-    } catch (error) {
-      console.info('Nothing to disconnect', error);
-    }
+    const leave = async (): Promise<void> => {
+      try {
+        await (await this.ready()).ble.disconnect(id);
+      } catch (error) {
+        console.info('Nothing to disconnect', error);
+      }
+    };
+    const left = this.queued(id, leave);
+    if (link?.state === 'up') return left;
+    // Nobody has to wait for a link that is only being made. Android gives it up now, an iPhone in its turn. At any
+    // other time the plugin might be disconnecting already, and answers only the latest of two such calls.
+    if (link?.state === 'connecting') void leave();
+    link?.end(ended());
   }
 
-  async read(id: string, service: Uuid, characteristic: Uuid): Promise<Uint8Array> {
-    const { ble } = await this.ready();
-    return this.queued(id, async () => bytesOf(await ble.read(id, longUuid(service), longUuid(characteristic))));
+  read(id: string, service: Uuid, characteristic: Uuid): Promise<Uint8Array> {
+    return this.overLink(id, async (ble) => bytesOf(await ble.read(id, longUuid(service), longUuid(characteristic))));
   }
 
-  async write(id: string, service: Uuid, characteristic: Uuid, value: Uint8Array): Promise<void> {
-    const { ble } = await this.ready();
+  write(id: string, service: Uuid, characteristic: Uuid, value: Uint8Array): Promise<void> {
     const view = new DataView(value.slice().buffer);
-    return this.queued(id, () => ble.write(id, longUuid(service), longUuid(characteristic), view));
+    return this.overLink(id, (ble) => ble.write(id, longUuid(service), longUuid(characteristic), view));
   }
 
   notify(
@@ -118,15 +139,34 @@ export class PhoneBleCentral implements BleCentral {
     onValue: (value: Uint8Array) => void,
     onError: (error: Error) => void,
   ): void {
-    const start = async (): Promise<void> => {
-      const { ble } = await this.ready();
-      await ble.startNotifications(id, longUuid(service), longUuid(characteristic), (value) => onValue(bytesOf(value)));
-    };
-    this.queued(id, start).catch((error: unknown) => this.enter(() => onError(asError(error))));
+    this.overLink(id, (ble) =>
+      ble.startNotifications(id, longUuid(service), longUuid(characteristic), (value) => onValue(bytesOf(value))),
+    ).catch((error: unknown) => this.enter(() => onError(asError(error))));
   }
 
-  private queued<T>(id: string, call: () => Promise<T>): Promise<T> {
-    const next = (this.queues.get(id) ?? Promise.resolve()).then(call, call);
+  private lose(id: string, link: Link): void {
+    if (link.state !== 'up' || this.links.get(id) !== link) return;
+    this.links.delete(id);
+    this.enter(() => link.end(ended()));
+  }
+
+  /** Many a phone does not report the links that have ended with Bluetooth itself. */
+  private loseAll(): void {
+    for (const [id, link] of this.links) {
+      this.lose(id, link);
+      void this.disconnect(id);
+    }
+  }
+
+  /** A call that is still waiting when its link has ended is not made. */
+  private overLink<T>(id: string, call: (ble: BleClientInterface) => Promise<T>): Promise<T> {
+    const link = this.links.get(id);
+    return this.queued(id, (ble) => (this.links.get(id) === link ? call(ble) : Promise.reject(ended())));
+  }
+
+  private queued<T>(id: string, call: (ble: BleClientInterface) => Promise<T>): Promise<T> {
+    const inTurn = async (): Promise<T> => call((await this.ready()).ble);
+    const next = (this.queues.get(id) ?? Promise.resolve()).then(inTurn);
     this.queues.set(
       id,
       next.catch(() => undefined),
@@ -138,7 +178,14 @@ export class PhoneBleCentral implements BleCentral {
   private ready(): Promise<{ ble: BleClientInterface }> {
     this.client ??= import('@capacitor-community/bluetooth-le')
       .then(async ({ BleClient }) => {
+        // Its own queue is one for all devices, and a device out of reach holds it up for 10 s.
+        BleClient.disableQueue();
         await BleClient.initialize({ androidNeverForLocation: true });
+        await BleClient.startEnabledNotifications((isOn) => {
+          // An app that has slept may hear only of the last change.
+          this.loseAll();
+          if (isOn) this.scans.startAnew();
+        });
         return { ble: BleClient };
       })
       .catch((error: unknown) => {

@@ -12,7 +12,7 @@ export interface NativeScanner {
 const LINGER = 5_000;
 /** Android quietly weakens a scan that runs for half an hour. */
 const RENEW_AFTER = 10 * 60_000;
-/** A scan that hears nothing for so long may have ended with Bluetooth itself, ms. */
+/** A scan that hears nothing for so long may have failed: the phone does not tell, ms. */
 const DEAF_AFTER = 12_000;
 
 interface Scan {
@@ -48,6 +48,16 @@ export class SharedScan {
     clearTimeout(this.lingering);
     this.work = this.work.then(() => this.ensureRunning(scan));
     return { stop: async () => this.end(scan) };
+  }
+
+  /** Bluetooth is on again. The native scan had ended with it, or was started in vain. */
+  startAnew(): void {
+    this.work = this.work.then(async () => {
+      await this.stopNative();
+      this.since = undefined;
+      const [scan] = this.scans;
+      if (scan) await this.ensureRunning(scan);
+    });
   }
 
   private end(scan: Scan): void {

@@ -16,7 +16,7 @@ const lookedUp = (address: string): SiteRecord => ({
 
 function job(site: SiteRecord = {}, project = 'job') {
   const { globals: vars } = globalVarsForTests();
-  const tests: { timestamp_created: number; testInfo: object }[] = [];
+  const tests: { timestamp_created: number; testInfo: Record<string, unknown> }[] = [];
   vars.projects[project] = { siteKey: project, equipmentKey: project, tests };
   vars.sites[project] = site;
   const system = (vars.equipment[project] = {});

@@ -107,8 +107,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
     await Promise.all(
       this.entries.map(async (probe) => {
         // Nor does a connection outlast this that is only being made.
-        await this.pending.get(probe.serial);
-        if (this.connected[probe.serial]) await this.disconnect(probe);
+        if (this.connected[probe.serial] || this.pending.has(probe.serial)) await this.disconnect(probe);
         probe.isLetGo = false;
       }),
     );

@@ -222,7 +222,8 @@ describe('a connection', () => {
     const { testo } = await bench();
     void testo.connect(testo.probes_active['10000001']);
     testo.scan(testo.probes_active['10000002']).catch(() => undefined);
-    await during(testo.disconnectAll(), 10_000);
+    await during(testo.disconnectAll(), 0);
+    await vi.advanceTimersByTimeAsync(10_000);
     expect(Object.values(testo.connected)).not.toContain(true);
   });
 

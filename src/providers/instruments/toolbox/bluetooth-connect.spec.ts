@@ -98,6 +98,16 @@ describe('a scan', () => {
     expect(bench.drivers.fp.calls).toContain('manifold,46 50,-55');
   });
 
+  it('lets go, at its end, of the nameless devices that it still connects', async () => {
+    const bench = connectionForTests();
+    place(bench, { id: 'a', uuids: [] });
+    vi.spyOn(bench.world.ble, 'connect').mockReturnValue(new Promise(() => undefined));
+    const leave = vi.spyOn(bench.world.ble, 'disconnect');
+    bench.bluetooth.onScanPage = true;
+    await scanned(bench.bluetooth.scanForCaldrix());
+    expect(leave).toHaveBeenCalledWith('a');
+  });
+
   it('says that Bluetooth is off', async () => {
     const bench = connectionForTests();
     bench.world.enabled = false;

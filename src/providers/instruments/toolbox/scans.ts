@@ -206,10 +206,10 @@ export class Scans extends ContinuousScan {
   /** The analyzer may advertise without a name; then only its list of services, read over a connection, tells. */
   private async lookForCaldrix(duration: number, signal: AbortSignal): Promise<void> {
     const seen = new Set<string>();
-    let probing = 0;
+    const probed = new Set<string>();
     const ended = new AbortController();
     const probe = async (device: Find): Promise<void> => {
-      probing++;
+      probed.add(device.id);
       try {
         const { services } = await this.needs.ble.connect(device.id, () => undefined);
         if (services.map(longUuid).includes(CALDRIX.kind) && !ended.signal.aborted)
@@ -218,7 +218,7 @@ export class Scans extends ContinuousScan {
         console.info('there was an error connecting to this device ', error);
       }
       await this.needs.ble.disconnect(device.id);
-      probing--;
+      probed.delete(device.id);
       setTimeout(() => {
         if (this.active_caldrix_device.id !== device.id) void this.needs.ble.disconnect(device.id);
       }, 2000);
@@ -231,12 +231,14 @@ export class Scans extends ContinuousScan {
         seen.add(id);
         const text = name.toLowerCase();
         if (CALDRIX_NAMES.some((part) => text.includes(part))) this.take(advertisement, CALDRIX.kind, signal);
-      } else if (probing < PROBED_AT_ONCE) {
+      } else if (probed.size < PROBED_AT_ONCE) {
         seen.add(id);
         void probe(advertisement);
       }
     });
     ended.abort();
+    // What is still being connected would take the place of what the user connects now.
+    for (const id of probed) void this.needs.ble.disconnect(id);
   }
 
   private async listen(

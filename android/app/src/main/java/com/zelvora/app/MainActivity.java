@@ -1,7 +1,10 @@
 package com.zelvora.app;
 
 import android.app.AlertDialog;
+import android.bluetooth.BluetoothAdapter;
+import android.content.BroadcastReceiver;
 import android.content.Intent;
+import android.content.IntentFilter;
 import android.os.Bundle;
 import android.os.Handler;
 import android.os.Looper;
@@ -19,6 +22,8 @@ public class MainActivity extends BridgeActivity {
     /** Whoever opens the app again at once does so before the one that he has left is gone. */
     private static int open;
 
+    private final BroadcastReceiver endedLinks = new EndedLinks(this);
+
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         // When the system brings back an app that it had ended, it hands over the link that once opened it again:
@@ -29,6 +34,7 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(SerialPortPlugin.class);
         open++;
         super.onCreate(savedInstanceState);
+        registerReceiver(endedLinks, new IntentFilter(BluetoothAdapter.ACTION_STATE_CHANGED));
         EdgeToEdge.enable(this);
         if (getBridge() != null) limitTextSize(getBridge().getWebView().getSettings());
         if (getBridge() != null && !getBridge().isMinimumWebViewInstalled()) askForNewerWebView();
@@ -41,6 +47,7 @@ public class MainActivity extends BridgeActivity {
     @Override
     public void onDestroy() {
         super.onDestroy();
+        unregisterReceiver(endedLinks);
         open--;
         if (!isFinishing() || open > 0) return;
         stopService(new Intent(this, AndroidForegroundService.class));
