@@ -142,6 +142,13 @@ export class ProjectPage implements OnInit, PageHooks {
     ];
   }
 
+  /** Whose a quick test is, as its report says. */
+  protected customerOf({ testInfo }: StoredTest): string {
+    if (this.project !== STAGING) return '';
+    const { customer, location } = this.vars.siteOf(visitOf(testInfo ?? {})) ?? {};
+    return customerName(customer) || location?.address?.trim() || '';
+  }
+
   protected get active(): boolean {
     return this.project === this.vars.activeProject;
   }
