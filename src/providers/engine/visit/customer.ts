@@ -79,13 +79,12 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   if (!site) return;
   const isSaved = projects[STAGING].siteKey !== STAGING;
   const next = enteredSite(site, before);
-  const hasMovedOn = !isNamed(before) && isAtNextHouse(engine, before, next);
-  const wasNamed = isNamed(before) || hasMovedOn;
+  const wasNamed = isNamed(before);
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
   // Nobody gets the tests of a name that has only been taken out, or of the house before.
-  const hasTests = isNamed(next) && !hasMovedOn;
-  const since = hasTests ? beginningOf(engine, ages, false, wasNamed) : engine.collaborators.clock.now();
+  const isWithout = !isNamed(next) || (!wasNamed && isAtNextHouse(engine, before, next));
+  const since = isWithout ? engine.collaborators.clock.now() : beginningOf(engine, ages, false, wasNamed);
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
   restoreEntries(site, before);
