@@ -75,12 +75,14 @@ it("keeps the readings from before the partner's retrofit; a second try takes th
   const params = { type: 'test in', sarnellSection: 'baseline_charge' };
   const opened = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Take Snapshot');
   const { page, engine, project } = opened;
-  for (const [evaporator, condenser] of [
-    [60, 200],
-    [62, 210],
+  for (const [evaporator, condenser, leaving, split] of [
+    [60, 200, null, null],
+    [62, 210, 55, 20],
   ]) {
-    Object.assign(engine.data, { pressure_evaporator: evaporator, pressure_condenser: condenser });
+    const air = { temperature_entering_dry_bulb: '75', temperature_leaving_dry_bulb: leaving };
+    Object.assign(engine.data, { pressure_evaporator: evaporator, pressure_condenser: condenser, ...air });
     await page.saveData();
+    expect(project.sarnell?.baseline_temperature_split).toBe(split);
     project.tests![0].testInfo!['notes'] ||= 'Loud';
   }
   expect(project.tests).toMatchObject([{ testInfo: { notes: 'Loud' } }]);

@@ -1,10 +1,14 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
+import { TEST_MODES } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
 import { changeMode, leaveFurnace } from '../../providers/project-template/start/change-mode';
 import { MANOMETER } from '../../pages/measure/shared/manometer';
+import { ReadingRow } from '../../pages/measure/shared/reading-row';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
 standInForBrowser();
@@ -35,6 +39,43 @@ it.each<PageName>([
     // What nobody has changed is confirmed by the page that shows it, and by no other.
     expect(vars.equipment['unit'].phase).toBe(name.includes('Electrical') ? 'Single' : undefined);
   }
+});
+
+/** All rows that a page has made, whatever it calls them. */
+const rowsIn = (value: unknown): ReadingRow[] => {
+  if (value instanceof ReadingRow) return [value];
+  const isList = Array.isArray(value) || (!!value && Object.getPrototypeOf(value) === Object.prototype);
+  return isList ? Object.values(value).flatMap(rowsIn) : [];
+};
+/** Ticks and choices write into the engine by themselves: `engine.data.name = $event`, or `engine.data[hole.key] = …`. */
+const WRITES = /engine\.data(?:\.(\w+)|\[(\w+)\.(\w+)]) = \$event/g;
+
+it.each([
+  ['VozModalSubpageIndoorMeasurementsPage', 'indoor/indoor-measurements.page.html'],
+  ['VozModalSubpageOutdoorMeasurementsPage', 'outdoor/outdoor-measurements.page.ts'],
+] as const)('%s: whatever can be typed in its rows is kept until a test holds it', async (name, file) => {
+  const markup = readFileSync(join(import.meta.dirname, '../../pages/measure/cooling', file), 'utf8');
+  const lost = new Set<string>();
+  for (const mode of TEST_MODES)
+    for (const circuit_number of ['', 2, 3, 4] as const) {
+      const { page, engine, vars } = await openPage(name, {});
+      Object.assign(engine, { mode, circuit_number });
+      vars.mode = mode;
+      page.ngOnInit();
+      const type = (key: string, enter: () => unknown) => {
+        enter();
+        if (!(key in (engine.heldReadings()?.data ?? {}))) lost.add(key);
+      };
+      for (const row of rowsIn({ ...page }).filter(({ readOnly }) => !readOnly)) {
+        type(row.key, () => row.saveData(0.3));
+        row.saveData(null);
+      }
+      if ('grills' in page) type('airflow', () => page.grills.saveGrill(engine.grills[0], 1200));
+      for (const [, one, each, field] of markup.matchAll(WRITES))
+        for (const key of one ? [one] : page[`${each}s`].map((row: Record<string, string>) => row[field]))
+          type(key, () => Object.assign(engine.data, { [key]: true }));
+    }
+  expect([...lost]).toEqual([]);
 });
 
 it('how a system is wired counts as soon as it is chosen', async () => {

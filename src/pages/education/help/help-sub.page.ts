@@ -46,7 +46,7 @@ export class HelpSubPage implements OnInit {
 
   type = '';
   protected article?: Article;
-  readonly getInfo = helpAlert();
+  protected readonly getInfo = helpAlert();
 
   constructor() {
     addIcons({ informationCircleOutline });

@@ -8,7 +8,6 @@ import { chevronForward, helpCircleOutline, link, search } from 'ionicons/icons'
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
-import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
@@ -17,7 +16,7 @@ import { Zoom } from '../../start/welcome/zoom';
 import { getCalculators } from '../calculators/calculators';
 import { helpAlert } from '../help/help-alert';
 import { formulaList } from './formulas';
-import { bodyOf, nameOf, type ListedResource, type Resource } from './resource';
+import { nameOf, type ListedResource } from './resource';
 import { getStandards } from './standards';
 import { getTermsAndDefinitions } from './terms';
 
@@ -32,7 +31,6 @@ const PHOTOS = ['images/unit 1.jpg', 'images/broken unit.jpg', 'images/package u
 })
 export class ResourcesPage implements OnInit {
   private readonly navigation = inject(Navigation);
-  private readonly dialogs = inject(Dialogs);
   private readonly vars = inject(GlobalVars);
   private readonly pages = inject(APP_SETTINGS).educationPages;
   protected readonly getInfo = helpAlert();
@@ -86,11 +84,5 @@ export class ResourcesPage implements OnInit {
 
   protected lineOf(row: ListedResource): string | undefined {
     return typeof row === 'object' && 'link' in row && !('desc' in row) ? row.link : undefined;
-  }
-
-  async showPopup(record: Resource): Promise<void> {
-    const formula = 'formula' in record ? `${record.formula}<br><br>` : '';
-    const text = formula + (bodyOf(record) ?? 'No definition currently available.');
-    await this.dialogs.tell(nameOf(record), text, 'OK', { in: 'markup' });
   }
 }

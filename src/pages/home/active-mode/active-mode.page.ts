@@ -16,7 +16,7 @@ import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetoo
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { changeMode } from '../../../providers/project-template/start/change-mode';
-import { isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
+import { isHeatPumpOnly, offeredModes, type ModeRow } from './modes';
 import { PARTNER_APPS } from './partner-apps';
 
 /** ms that a clamp meter needs to let go. */
@@ -55,14 +55,6 @@ export class ActiveModePage {
 
   protected get inProject(): boolean {
     return this.vars.activeProject !== STAGING;
-  }
-
-  showACHPGH(): boolean {
-    return showACHPGH(this.vars);
-  }
-
-  showRefrigeration(): boolean {
-    return showRefrigeration(this.vars);
   }
 
   async changeActiveTest(mode: TestMode): Promise<void> {

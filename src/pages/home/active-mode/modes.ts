@@ -55,8 +55,8 @@ const isRefrigeration = ({ projects, activeProject }: Records): boolean =>
   projects[activeProject ?? '']?.specialProjectType === 'Refrigeration';
 
 /** Air conditioning, heat pumps and furnaces. */
-export const showACHPGH = (vars: Records): boolean => !isRefrigeration(vars);
-export const showRefrigeration = (vars: Records): boolean => isRefrigeration(vars) || vars.activeProject === STAGING;
+const showACHPGH = (vars: Records): boolean => !isRefrigeration(vars);
+const showRefrigeration = (vars: Records): boolean => isRefrigeration(vars) || vars.activeProject === STAGING;
 
 export const isHeatPumpOnly = (vars: Records): boolean =>
   String(vars.equipmentOf()?.heat_type ?? '').includes('Heat Pump');

@@ -126,19 +126,6 @@ it('charges each circuit by its own readings, also typed ones', () => {
   vi.useRealTimers();
 });
 
-it("skips the partner's record where there is none, and still goes to the project", async () => {
-  screen.engine.activeBottomView = 'sarnell_baseline';
-  await screen.page.sarnellBenchmark();
-  expect(screen.navigation.tab).toBe('project');
-  screen.globalVars.projects['job']['sarnell'] = {};
-  Object.assign(screen.engine.data, { temperature_entering_dry_bulb: '75', temperature_leaving_dry_bulb: 55 });
-  await screen.page.sarnellBenchmark();
-  expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: 20 });
-  screen.engine.data.temperature_leaving_dry_bulb = null;
-  await screen.page.sarnellBenchmark();
-  expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: null });
-});
-
 describe('clocking the gas meter', () => {
   const captureAt = async (pressure: number, stage: 'before' | 'after' | 'low_fire'): Promise<void> => {
     screen.engine.data_heating.pressure_manifold = pressure;

@@ -1,6 +1,5 @@
 import type { PanelTap } from '../../../components/measuring/panels';
 import { isEntered } from '../../../providers/engine/formulas/presence';
-import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
@@ -23,12 +22,6 @@ const TESTO_SHARING =
 const SAVED_ELSEWHERE = 'The measurements of this project are saved on the Project tab.';
 const NO_SNAPSHOTS =
   'This test mode saves no snapshots. To save one, tap the title, then Project Info, and choose a system test as the test mode.';
-
-/** The partner firm's views, and when its work is measured in them. */
-const SARNELL_VIEWS: Partial<Record<string, 'before' | 'after'>> = {
-  sarnell_baseline: 'before',
-  sarnell_tune: 'after',
-};
 
 /** What the measuring screen's buttons do without opening a page of measurements. */
 export abstract class MeasuringActions extends MeasuringRoutes {
@@ -313,14 +306,5 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { navigation, dialogs } = this.needs;
     if (topic === 'nist') await navigation.modal('HelpSubPage', { modal: true, type: 'nist' });
     else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
-  }
-
-  /** Takes the readings into the partner firm's record of the job, then goes back to it. The app itself doesn't call it. */
-  async sarnellBenchmark(): Promise<void> {
-    const { engine, navigation } = this.needs;
-    const when = SARNELL_VIEWS[engine.activeBottomView];
-    const record = this.project?.sarnell;
-    if (when && typeof record === 'object' && record !== null) Object.assign(record, partnerReadings(engine, when));
-    await navigation.selectTab('project');
   }
 }

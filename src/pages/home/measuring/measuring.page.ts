@@ -16,7 +16,6 @@ import { TopDial } from '../../../components/gauges/top-dial';
 import { TrendChartComponent } from '../../../components/gauges/trend-chart';
 import {
   bottomCellsView,
-  hasTarget,
   statusMarkView,
   topDialsView,
   type BottomCellsView,
@@ -242,11 +241,6 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
 
   get trendReadings(): readonly (number | null)[] | undefined {
     return this.active.showTrend ? trendReadings(this.active, this.active.activeBottomView) : undefined;
-  }
-
-  /** Whether the quantity of a bottom cell has a target. */
-  hasTarget(cell: 1 | 2 | 3 | 4): boolean {
-    return hasTarget(this.active, `bottom${cell}`);
   }
 
   protected tapHeaderLine(names: NonNullable<HeaderLine['tap']>): void {

@@ -102,10 +102,6 @@ export class VOZSettingsPage implements OnInit {
     await this.dialogs.tell('Reset Alerts', 'All alerts have been reset.', 'Dismiss');
   }
 
-  switchChannel(name: string): void {
-    this.vars.setChannel(name);
-  }
-
   protected async countTaps({ target }: Event): Promise<void> {
     this.taps = (target as Element).closest('.options') ? this.taps + 1 : 0;
     if (this.taps < HIDDEN_TAPS) return;

@@ -68,7 +68,6 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
 
   modal = false;
   voz = false;
-  fromCalculator = false;
   fromProjectInfoSection = false;
 
   protected readonly jobs = new JobSearch(this.cloud, this.vars, this.services.dialogs, () =>
@@ -264,39 +263,14 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     this.vars.returnToTestListFunction();
   }
 
-  // Workflows and other screens
+  // Workflows
 
   private get place(): workflows.WorkflowPlace {
-    const { vars, navigation, modal, voz, fromCalculator, fromProjectInfoSection } = this;
-    return { vars, navigation, modal, voz, fromCalculator, fromProjectInfoSection, engine: this.services.engine };
+    const { vars, navigation, modal, voz, fromProjectInfoSection } = this;
+    return { vars, navigation, modal, voz, fromProjectInfoSection, engine: this.services.engine };
   }
 
   openWorkflow(mode: TestMode, modeList: TestMode[]): Promise<void> {
     return workflows.openWorkflow(this.place, mode, modeList);
-  }
-
-  openVOZ(mode: TestMode): Promise<void> {
-    return workflows.openVOZ(this.place, mode);
-  }
-
-  openEvacuation(): Promise<void> {
-    return workflows.openEvacuation(this.place);
-  }
-
-  openElectrical(): Promise<void> {
-    return workflows.openElectrical(this.place);
-  }
-
-  activate(): Promise<void> {
-    return workflows.activate(this.place);
-  }
-
-  openPage(item: object): Promise<void> {
-    return workflows.openPage(this.place, item);
-  }
-
-  async comingSoon(): Promise<void> {
-    const text = 'This test mode is coming out this Summer!';
-    await this.services.dialogs.tell('Coming Summer 2020', text, 'Dismiss');
   }
 }

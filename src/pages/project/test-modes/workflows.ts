@@ -36,37 +36,16 @@ export interface WorkflowPlace {
   modal: boolean;
   /** A modal over the measuring screen leaves that screen alone. */
   voz: boolean;
-  /** The modal was opened for a calculator. */
-  fromCalculator: boolean;
   /** Only the workflow of the active project is to be chosen. */
   fromProjectInfoSection: boolean;
 }
 
-/** Closes the modal, if there is one, and shows a page in the place of the app's, or of this stack's. */
-async function showAsRoot({ modal, navigation }: WorkflowPlace, page: PageName, params = {}, result?: unknown) {
-  if (!modal) return navigation.setRoot(page, params);
-  await navigation.closeModal(result);
-  await navigation.setAppRoot(page, params);
+/** Closes the modal, if there is one, and shows the page in the place of the app's, or of this stack's. */
+async function openElectrical({ modal, navigation }: WorkflowPlace): Promise<void> {
+  if (!modal) return navigation.setRoot('ElectricalPage');
+  await navigation.closeModal();
+  await navigation.setAppRoot('ElectricalPage');
 }
-
-/** The measuring screen in a test mode. */
-export async function openVOZ(place: WorkflowPlace, mode: TestMode): Promise<void> {
-  place.vars.mode = place.engine.mode = mode;
-  if (place.modal && place.voz) await place.navigation.closeModal(mode);
-  else await showAsRoot(place, 'VOZPage', {}, mode);
-}
-
-export const openEvacuation = (place: WorkflowPlace): Promise<void> => showAsRoot(place, 'HomePage');
-export const openElectrical = (place: WorkflowPlace): Promise<void> => showAsRoot(place, 'ElectricalPage');
-
-export async function activate(place: WorkflowPlace): Promise<void> {
-  if (!place.modal) await place.navigation.setRoot('DezoradPage');
-  else if (place.fromCalculator) await showAsRoot(place, 'HomePage');
-  else await place.navigation.closeModal();
-}
-
-export const openPage = (place: WorkflowPlace, item: object): Promise<void> =>
-  showAsRoot(place, 'CalculatorPage', { item });
 
 /** The Home tab's root for a mode. */
 const HOME_PAGES = new Map<TestMode, PageName>([

@@ -4,7 +4,7 @@ import { keepCharge } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
 import type { Data, HeatingData } from '../state/families';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
-import { ENTERED } from '../system/system-inputs';
+import { HUMIDITIES, TICKED, TYPED } from '../system/system-inputs';
 
 /** A playback ends: it would write over whatever comes next. */
 export function stopDemo(engine: EngineState): void {
@@ -33,7 +33,7 @@ export function markDemo(engine: EngineState, readings: { data?: Data; data_heat
 export function readSince({ demo, data, source, data_heating, source_heating }: EngineState) {
   const own = <F extends object>(family: F, shown: object): [string, unknown][] =>
     Object.entries(family).filter(([key, value]) => value !== allFields(shown)[key]);
-  const entered: readonly string[] = ENTERED;
+  const entered: readonly string[] = [...TYPED, ...HUMIDITIES, ...TICKED];
   const cooling = own(data, demo?.data ?? {}).filter(([key]) => entered.includes(key.replace(/_captured$/, '')));
   const heating = own(data_heating, demo?.data_heating ?? {});
   const suppliers = (sources: object, readings: [string, unknown][]) =>

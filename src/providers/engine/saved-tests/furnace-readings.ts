@@ -29,7 +29,7 @@ import {
 import { isOfStage } from '../state/heating-stage';
 import type { ClockedMeter, Values } from '../state/held-readings';
 import { captureMark, type Reading } from '../state/keys';
-import { becomeResult, leaveToTest } from '../state/live-readings';
+import { bringBack, leaveToTest } from '../state/live-readings';
 import {
   labelOf,
   RETURNED,
@@ -330,17 +330,9 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
 
 /** Readings of a record come back where the gauges have none. Tells which. */
 function laysUnder(engine: RecordsState, readings: Values, labels: Values): (key: string) => boolean {
-  const { data_heating, source_heating } = engine;
-  const since = known(data_heating);
-  const isBack = (name: string): boolean => !(name.replace(/_captured$/, '') in since);
-  const { data, source } = withLastingLabels(readings, labels);
-  Object.assign(data_heating, Object.fromEntries(Object.entries(data).filter(([name]) => isBack(name))));
-  for (const [key, label] of Object.entries(source)) {
-    if (!isBack(key)) continue;
-    Object.assign(source_heating, { [key]: label });
-    becomeResult(engine, 'heating', key);
-  }
-  return isBack;
+  const since = known(engine.data_heating);
+  bringBack(engine, 'heating', withLastingLabels(readings, labels), (key) => key in since);
+  return (key) => !(key in since);
 }
 
 /**

@@ -76,12 +76,17 @@ it('a project that is tested once has no other test that readings could go to', 
 it('what was read in the mode that the measuring screen has been set to belongs to the test of that mode', () => {
   const { engine, globals } = engineInProject({ specialProjectType: 'Brandvik - Gas Package Unit' });
   globals.mode = 'Gas Furnace';
-  Object.assign(engine.data_heating, { draft: -0.01, o2: 7 });
+  engine.data_heating.draft = -0.01;
+  takeResult(engine, 'heating', 'o2', 'Caldrix', 7);
   engine.turnToTest('cooling');
+  engine.source_heating.o2 = 'Testo';
+  noteSender(engine, 'heating', 'o2', { label: 'Testo', slot: null });
+  stopSending(engine, 'heating', 'o2', 'Testo');
   globals.mode = 'Gas Furnace';
   engine.data_heating.draft = -0.02;
   engine.turnToTest('heating');
   expect(engine.data_heating).toMatchObject({ draft: -0.02, o2: 7 });
+  expect(isFree(engine, 'heating', 'o2')).toBe(true);
 });
 
 it("a furnace's submitted readings come back after a restart, and go with their test", () => {

@@ -8,7 +8,7 @@ import type { Data } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
 import type { StageSuffix } from '../state/heating-keys';
 import { makeHeatingActive } from '../state/heating-stage';
-import { becomeResult, stopAll } from '../state/live-readings';
+import { becomeResult, bringBack, stopAll } from '../state/live-readings';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { followWeather } from '../system/weather';
 import {
@@ -80,17 +80,12 @@ export function halfInHand(engine: RecordsState): TestHalf {
 }
 
 /** What has been read since takes the place of what was read before. */
-function bringBack(engine: EngineState, kept: Unsaved): void {
+function addTo(engine: EngineState, kept: Unsaved): void {
   if (!isEntered(engine.data_heating.gas_input)) takeClocked(engine, clockedMeter(kept));
-  for (const [family, labels] of [
-    ['data', 'source'],
-    ['data_heating', 'source_heating'],
-  ] as const) {
-    const since = known(engine[family]);
-    const isBack = ([key]: [string, unknown]): boolean => !(key.replace(/_captured$/, '') in since);
-    Object.assign(engine[family], Object.fromEntries(Object.entries(kept[family]).filter(isBack)));
-    Object.assign(engine[labels], Object.fromEntries(Object.entries(kept[labels]).filter(isBack)));
-  }
+  const [cooling, heating] = [known(engine.data), known(engine.data_heating)];
+  bringBack(engine, 'cooling', kept, (key) => key in cooling);
+  const furnace = { data: kept.data_heating, source: kept.source_heating };
+  bringBack(engine, 'heating', furnace, (key) => key in heating);
 }
 
 /** The app may have ended since something was submitted for it. */
@@ -113,7 +108,7 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   const before = test === 'cooling' || test === 'heating' ? testInHand(engine, test) : last;
   engine.inHand!.test = test;
   if (before === test) {
-    if (last !== test && kept) bringBack(engine, kept);
+    if (last !== test && kept) addTo(engine, kept);
     return;
   }
   stopAll(engine);

@@ -92,6 +92,24 @@ export function takeResult(engine: LiveState, side: ReadingSide, key: string, la
   becomeResult(engine, side, key);
 }
 
+/** Readings that were kept come back, unless there are newer ones. Whatever instrument sends by now takes their place. */
+export function bringBack(
+  engine: LiveState,
+  side: ReadingSide,
+  kept: { data: object; source: object },
+  isNewer: (key: string) => boolean,
+): void {
+  const { data, source } = readingsOf(engine, side);
+  const [readings, labels] = [kept.data, kept.source].map((values) =>
+    Object.entries(values).filter(([name]) => !isNewer(name.replace(/_captured$/, ''))),
+  );
+  Object.assign(data, Object.fromEntries(readings));
+  for (const [key, label] of labels) {
+    source[key] = label;
+    becomeResult(engine, side, key);
+  }
+}
+
 /** Whether an instrument sends anything at the moment. */
 export const isHeard = ({ senders }: LiveState, sides: readonly ReadingSide[] = ['cooling', 'heating']): boolean =>
   sides.some((side) => [...senders[side].values()].some(({ label }) => !OWN_SOURCES.includes(label)));

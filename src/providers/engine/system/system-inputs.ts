@@ -3,7 +3,7 @@ import { nonZero, readingOf } from '../formulas/amounts';
 import { isFixedDevice } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
 import type { Data, Targets } from '../state/families';
-import { ELECTRICAL_READINGS, type DataKey } from '../state/keys';
+import { CIRCUIT_QUANTITIES, ELECTRICAL_READINGS, type DataKey } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
 import { allowForLargeCoil, makeAirflowActive, takesRecordedTargets } from './system-choices';
@@ -46,8 +46,35 @@ export const ENTERED_READINGS = [
   ...ELECTRICAL_READINGS,
 ] as const satisfies readonly DataKey[];
 /** Dry air has a humidity of 0. */
-const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
-export const ENTERED: readonly DataKey[] = [...ENTERED_READINGS, ...HUMIDITIES];
+export const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
+const ENTERED: readonly DataKey[] = [...ENTERED_READINGS, ...HUMIDITIES];
+
+/**
+ * What the pages of the cooling side offer entries for, beside the humidity and the wet bulb of its air: it outlasts a
+ * restart and a demo.
+ */
+export const TYPED: readonly DataKey[] = [
+  ...ENTERED_READINGS,
+  ...([2, 3, 4] as const).flatMap((circuit) => CIRCUIT_QUANTITIES.map((quantity): DataKey => `${quantity}${circuit}`)),
+  'pressure_static_supply_external',
+  'pressure_static_return_external',
+  'pressure_static_return_external_location',
+  'pressure_static_return_external_location_other',
+  'pressure_static_supply_external_location',
+  'pressure_static_supply_external_location_other',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+  'temperature_attic_dry_bulb',
+  // Its voltages and currents lie in the system's record.
+  'power_strip',
+  'power_factor_strip',
+];
+/** What a checklist asks beside them. */
+export const TICKED = [
+  'balancing_report_attached',
+  'room_by_room_airflows_verified',
+  'oem_test_procedure_used',
+] as const;
 
 const COPIED = [
   'airflow_nominal',

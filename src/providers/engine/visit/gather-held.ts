@@ -9,10 +9,10 @@ import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
 import type { Forms, HeldReadings, Values } from '../state/held-readings';
 import { clockedMeter } from '../state/clocked-meter';
-import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
+import { captureMark } from '../state/keys';
 import { noResults, type Sender } from '../state/live-readings';
 import { submittedOf } from '../state/submitted-readings';
-import { ENTERED_READINGS } from '../system/system-inputs';
+import { TICKED, TYPED } from '../system/system-inputs';
 import { returnCircuits } from '../pass/circuit';
 import { initialTitle24 } from '../state/title24';
 import { AIR_STREAMS, changedSince } from './fresh-readings';
@@ -24,27 +24,6 @@ import { clearedSince } from '../saved-tests/test-half';
 
 /** The source label of a value that a page has derived from two typed ones. */
 const CALCULATED = 'Calculated';
-
-/** What the pages of the cooling side offer entries for, beside the humidity and the wet bulb of its air. */
-const COOLING: readonly DataKey[] = [
-  ...ENTERED_READINGS,
-  ...([2, 3, 4] as const).flatMap((circuit) => CIRCUIT_QUANTITIES.map((quantity): DataKey => `${quantity}${circuit}`)),
-  'pressure_static_supply_external',
-  'pressure_static_return_external',
-  'pressure_static_return_external_location',
-  'pressure_static_return_external_location_other',
-  'pressure_static_supply_external_location',
-  'pressure_static_supply_external_location_other',
-  'temperature_mixed_dry_bulb',
-  'temperature_mixed2_dry_bulb',
-  'temperature_attic_dry_bulb',
-  // Its voltages and currents lie in the system's record.
-  'power_strip',
-  'power_factor_strip',
-];
-
-/** What a checklist asks beside them. */
-const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'oem_test_procedure_used'] as const;
 
 /** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
@@ -87,7 +66,7 @@ function coolingKeys(engine: RecordsState): string[] {
     const humidity = `relative_humidity_${stream}` as const;
     return data.calculated?.[humidity] ? (`temperature_${stream}_wet_bulb` as const) : humidity;
   });
-  const readings = [...COOLING, ...air].filter(
+  const readings = [...TYPED, ...air].filter(
     (key) =>
       data[key] !== initial[key] &&
       (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
@@ -96,7 +75,7 @@ function coolingKeys(engine: RecordsState): string[] {
       // The sum of grills that nobody has measured.
       !(key === 'airflow' && Number(data.airflow) === 0),
   );
-  return [...readings, ...TICKS];
+  return [...readings, ...TICKED];
 }
 
 function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {

@@ -663,10 +663,12 @@ describe('a demo that was started by mistake', () => {
       engine.runCalculations();
     }
     expect(engine.heldReadings()).toBeUndefined();
-    engine.data.temperature_discharge_line = 171.5;
+    const typed = { temperature_discharge_line: 171.5, pressure_static_return_external: -0.21 };
+    Object.assign(engine.data, typed);
     engine.typedReadings.keep();
     const { engine: next } = await begin(STAGING);
-    expect([next.data.temperature_discharge_line, shown(next).ofDemo]).toEqual([171.5, []]);
+    expect(next.data).toMatchObject(typed);
+    expect(shown(next).ofDemo).toEqual([]);
   });
 });
 

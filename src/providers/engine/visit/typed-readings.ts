@@ -4,12 +4,10 @@ import { ownSystem } from '../equipment/running-demo';
 import { makeCircuitActive } from '../state/active-circuit';
 import { keptCharge, VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
-import { takeClocked } from '../state/clocked-meter';
 import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
-import { becomeResult, isHeard, type ReadingSide } from '../state/live-readings';
-import { submittedOf, withLastingLabels } from '../state/submitted-readings';
+import { isHeard } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
@@ -17,12 +15,11 @@ import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { copyOfSystem } from '../../global-vars/copies';
 import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
-import { putAside } from './put-aside';
+import { layBack, putAside } from './lay-back';
 import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
 import { holdsOther } from './quick-use';
 import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
-import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
 import { followSubmitted } from '../saved-tests/furnace-readings';
 import { goesOnAlone, noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
@@ -199,40 +196,16 @@ export class TypedReadings {
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
   }
 
-  take({ half, calculated, circuit, stage, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
+  take(held: HeldReadings): void {
     const { engine } = this;
-    engine.gas_clock_started = clocking;
+    const { circuit, forms, stage } = held;
     Object.assign(engine.title24.project_information, forms?.title24);
     Object.assign(engine.energystar.project_information, forms?.energystar);
-    if (half) resumeTestHalf(engine, half);
-    makeCircuitActive(engine, circuit);
     // What instruments have sent since the start was of that stage, too.
     if (stage !== undefined) engine.active_heating_stage_or_cell = stage;
     makeHeatingActive(engine);
-    const isSubmitted = (side: ReadingSide, key: string): boolean =>
-      side === 'heating' && (engine.data_heating as Values)[key] === submittedOf(engine, key)?.value;
-    for (const [family, labels, side] of [
-      ['data', 'source', 'cooling'],
-      ['data_heating', 'source_heating', 'heating'],
-    ] as const) {
-      const [data, source]: Values[] = [engine[family], engine[labels]];
-      // An instrument may have been quicker, but not what the project has brought back.
-      const quicker = new Set(Object.keys(source).filter((key) => source[key] && !isSubmitted(side, key)));
-      const { data: values, source: suppliers } =
-        side === 'cooling'
-          ? { data: kept.data, source: kept.source }
-          : withLastingLabels(kept.data_heating, kept.source_heating);
-      for (const [name, value] of Object.entries(values))
-        if (!quicker.has(name.replace(/_captured$/, ''))) data[name] = value;
-      for (const [key, label] of Object.entries(suppliers)) {
-        if (quicker.has(key)) continue;
-        source[key] = label;
-        becomeResult(engine, side, key);
-      }
-    }
-    Object.assign((engine.data.calculated ??= {}), calculated);
-    if (grills.length) engine.grills = grills;
-    if (clocked) takeClocked(engine, clocked);
+    layBack(engine, held);
+    makeCircuitActive(engine, circuit);
     if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
     else recalculate(engine);
   }

@@ -30,11 +30,9 @@ import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { Markup } from '../../../../components/rows/markup';
 import { BROWSER, KEYBOARD } from '../../../../platform/tokens';
-import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
-import { explainAirflow } from '../../../pickers/airflow/airflow-explanations';
 import { CARD_ADDRESSES } from '../card-addresses';
 import { isCell } from '../cards/card-row';
 import { detailCard, emptyCard, type CardRecord } from '../cards/detail-card';
@@ -59,7 +57,6 @@ export class VOZModal implements OnInit, PageHooks {
   private readonly active = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
-  private readonly dialogs = inject(Dialogs);
   private readonly keyboard = inject(KEYBOARD);
   private readonly browser = inject(BROWSER);
   private readonly addresses = inject(CARD_ADDRESSES);
@@ -136,9 +133,5 @@ export class VOZModal implements OnInit, PageHooks {
 
   async viewWebsite(address: string): Promise<void> {
     await this.browser.inside(address);
-  }
-
-  async showAlert(choice: string): Promise<void> {
-    await explainAirflow(this.dialogs, choice);
   }
 }

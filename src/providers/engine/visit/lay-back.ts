@@ -1,0 +1,36 @@
+import type { RecordsState } from '../saved-tests/records-state';
+import { resumeTestHalf } from '../saved-tests/test-half';
+import { beginTest, unsavedOf } from '../saved-tests/test-in-hand';
+import { takeClocked } from '../state/clocked-meter';
+import type { HeldReadings, Values } from '../state/held-readings';
+import { bringBack } from '../state/live-readings';
+import { submittedOf, withLastingLabels } from '../state/submitted-readings';
+import { withOther, type WaitingReadings } from './gather-held';
+
+/** Gives the engine the readings that were held, as `heldReadings` has gathered them. */
+export function layBack(engine: RecordsState, held: HeldReadings): void {
+  const { calculated, clocked, clocking, data_heating, grills, half, source_heating } = held;
+  engine.gas_clock_started = clocking;
+  if (half) resumeTestHalf(engine, half);
+  const gauges: Values = engine.data_heating;
+  const isSubmitted = (key: string): boolean => gauges[key] === submittedOf(engine, key)?.value;
+  // An instrument may have been quicker, but not what the project has brought back.
+  const [cooling, heating]: Values[] = [{ ...engine.source }, { ...engine.source_heating }];
+  bringBack(engine, 'cooling', held, (key) => !!cooling[key]);
+  const furnace = withLastingLabels(data_heating, source_heating);
+  bringBack(engine, 'heating', furnace, (key) => !!heating[key] && !isSubmitted(key));
+  Object.assign((engine.data.calculated ??= {}), calculated);
+  if (grills.length) engine.grills = grills;
+  if (clocked) takeClocked(engine, clocked);
+}
+
+/** After a restart, what was read for other tests waits again until the technician turns to them. */
+export function putAside(engine: RecordsState, { inHand, others }: WaitingReadings): void {
+  const aside = Object.entries(others).map(([test, held]) => {
+    const other = withOther(engine);
+    beginTest(other, test);
+    layBack(other, held);
+    return [test, unsavedOf(other)] as const;
+  });
+  engine.inHand = { projectKey: engine.globalVars.activeProject, test: inHand, aside: new Map(aside) };
+}
