@@ -1,12 +1,26 @@
 import { test as base, expect, type Page } from '@playwright/test';
 import { startCloud } from '../local/cloud/server.mjs';
+import { Phone } from './phone';
 
 interface Cloud {
   address: string;
 }
 
+interface Fixtures {
+  app: App;
+  /** Runs the app, unless a test wants a browser alone. */
+  phone: Phone;
+  inBrowser: boolean;
+}
+
 /** Each worker has a local cloud of its own, so that tests cannot disturb each other. */
-export const test = base.extend<{ app: App }, { cloud: Cloud }>({
+export const test = base.extend<Fixtures, { cloud: Cloud }>({
+  inBrowser: [false, { option: true }],
+  phone: async ({ context, inBrowser }, use) => {
+    const phone = new Phone(context);
+    if (!inBrowser) await phone.connect();
+    await use(phone);
+  },
   cloud: [
     // eslint-disable-next-line no-empty-pattern
     async ({}, use) => {
@@ -16,7 +30,7 @@ export const test = base.extend<{ app: App }, { cloud: Cloud }>({
     },
     { scope: 'worker' },
   ],
-  app: async ({ page, cloud }, use) => {
+  app: async ({ phone: _phone, page, cloud }, use) => {
     const app = new App(page, cloud.address);
     await use(app);
     await app.control('reset');

@@ -82,8 +82,6 @@ test("the vacuum gauge's results find their project, though it was left and the 
   app,
   page,
 }) => {
-  // No app of the gauge answers here.
-  await page.addInitScript(() => (window.open = () => null));
   const { hub, step } = await beginRetrofit(app);
   await hub.getByRole('button', { name: 'Quick Tests' }).click();
   await step.getByRole('button', { name: 'Evacuate' }).click();

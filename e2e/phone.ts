@@ -1,19 +1,21 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
-import type { Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 
 interface Database {
   run(statement: string, values?: unknown[]): void;
   exec(statement: string, values?: unknown[]): { columns: string[]; values: unknown[][] }[];
 }
 interface Call {
+  page: Page;
   callbackId: string;
   pluginId: string;
   methodName: string;
-  options: Record<string, never>;
+  options: Options;
 }
-type Answer = (options: Record<string, never>) => unknown;
+type Options = Record<string, never>;
+type Answer = (options: Options, page: Page) => unknown;
 
 const packages = join(import.meta.dirname, '../node_modules');
 const framework = join(packages, '@capacitor/android/capacitor/src/main');
@@ -51,19 +53,45 @@ function plugins(): { name: string; methods: { name: string; rtype?: string }[] 
     }));
 }
 
+const PLUGINS = JSON.stringify(plugins());
+const BRIDGE = readFileSync(join(framework, 'assets/native-bridge.js'), 'utf8');
+const PICTURE = readFileSync(join(packages, '../src/images/unit 1.jpg'));
+
 /** An Android phone: the app talks to it through the framework's own bridge, and finds its records after a restart. */
 export class Phone {
   /** By "Plugin.method". A call that is not listed succeeds with nothing. */
   readonly answers: Record<string, Answer> = {};
+  /** By their addresses, such as "file:///DATA/1.jpg". */
+  readonly files = new Map<string, Buffer>();
   private readonly listeners = new Map<string, Call>();
   private readonly waiting = new Map<string, unknown>();
 
-  constructor(private readonly page: Page) {}
+  constructor(private readonly context: BrowserContext) {}
 
+  /** Where the phone is, and whether it has a network, is what the browser is told. */
   async connect(): Promise<void> {
+    const { files } = this;
     const { Database } = await startSqlite();
     const database = new Database();
     const secrets = new Map<string, unknown>();
+    const uri = ({ path, directory }: Options) => (directory ? `file:///${directory}/${path}` : path);
+    const read = (file: Options) => {
+      const content = files.get(uri(file));
+      if (!content) throw new Error(`File does not exist: ${uri(file)}`);
+      return content;
+    };
+    const network = async (page: Page) => {
+      const connected = await page.evaluate(() => navigator.onLine);
+      return { connected, connectionType: connected ? 'wifi' : 'none' };
+    };
+    const position: Answer = (_options, page) =>
+      page.evaluate(
+        () =>
+          new Promise((found, failed) => {
+            const fail = ({ message }: GeolocationPositionError) => failed(new Error(message));
+            navigator.geolocation.getCurrentPosition((it) => found(it.toJSON()), fail);
+          }),
+      );
     Object.assign(this.answers, {
       'CapacitorSQLite.execute': ({ statements }) => database.run(statements),
       'CapacitorSQLite.executeSet': ({ set }) =>
@@ -75,17 +103,85 @@ export class Phone {
       },
       'SecureStorage.internalSetItem': ({ prefixedKey, data }) => void secrets.set(prefixedKey, data),
       'SecureStorage.internalGetItem': ({ prefixedKey }) => ({ data: secrets.get(prefixedKey) ?? null }),
-      'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
-      'CapacitorHttp.request': async ({ url, method, headers, data }) => {
+      'SecureStorage.internalRemoveItem': ({ prefixedKey }) => ({ success: secrets.delete(prefixedKey) }),
+      'Filesystem.writeFile': (file) => void files.set(uri(file), Buffer.from(file['data'], 'base64')),
+      'Filesystem.appendFile': (file) =>
+        void files.set(uri(file), Buffer.concat([read(file), Buffer.from(file['data'], 'base64')])),
+      'Filesystem.readFile': (file) => ({ data: read(file).toString(file['encoding'] ? 'utf8' : 'base64') }),
+      'Filesystem.getUri': (file) => ({ uri: uri(file) }),
+      'Filesystem.stat': (file) => ({ size: read(file).length }),
+      'Filesystem.deleteFile': (file) => void (read(file), files.delete(uri(file))),
+      'Filesystem.copy': ({ from, directory, to, toDirectory }) =>
+        void files.set(uri({ path: to, directory: toDirectory }), read({ path: from, directory })),
+      'Camera.getPhoto': () => ({ path: this.picture() }),
+      'Camera.chooseFromGallery': () => ({ results: [{ uri: this.picture() }] }),
+      'Geolocation.checkPermissions': () => ({ location: 'granted', coarseLocation: 'granted' }),
+      'Geolocation.getCurrentPosition': position,
+      'Geolocation.watchPosition': position,
+      'Network.getStatus': (_options, page) => network(page),
+      'Network.change': async (_options, page) => this.emit('Network.networkStatusChange', await network(page)),
+      'CapacitorHttp.request': async ({ url, method, headers, data }, page) => {
+        if (!(await network(page)).connected) throw new Error('No network');
         const reply = await fetch(url, { method, headers, body: data && JSON.stringify(data) });
         return { status: reply.status, data: await reply.text() };
       },
     } satisfies Record<string, Answer>);
-    await this.page.exposeFunction('callPhone', (call: string) => this.take(JSON.parse(call) as Call));
-    await this.page.addInitScript(`
+    await this.context.route('**/_capacitor_file_/**', (route) => {
+      const [, path] = decodeURIComponent(route.request().url()).split('_capacitor_file_');
+      const body = files.get(`file://${path}`);
+      return route.fulfill(body ? { body } : { status: 404 });
+    });
+    await this.context.exposeBinding('callPhone', ({ page }, call: string) =>
+      this.take({ ...(JSON.parse(call) as Call), page }),
+    );
+    await this.context.addInitScript(`
       window.androidBridge = { postMessage: (call) => window.callPhone(call) };
-      window.Capacitor = { PluginHeaders: ${JSON.stringify(plugins())} };
-      ${readFileSync(join(framework, 'assets/native-bridge.js'), 'utf8')}`);
+      for (const event of ['online', 'offline'])
+        addEventListener(event, () => window.callPhone('{ "pluginId": "Network", "methodName": "change" }'));
+      // The system takes the addresses of other apps.
+      navigation.addEventListener('navigate', (event) => {
+        if (!event.destination.url.startsWith('http')) event.preventDefault();
+      });
+      window.Capacitor = { PluginHeaders: ${PLUGINS} };
+      ${BRIDGE}`);
+  }
+
+  /** The page that was opened last. */
+  private get page(): Page {
+    return this.context.pages().at(-1)!;
+  }
+
+  /** Where the camera, or the library, leaves a new photo for the app. */
+  picture(content = PICTURE): string {
+    const path = `file:///cache/${this.files.size}.jpg`;
+    this.files.set(path, content);
+    return path;
+  }
+
+  /** From now on the phone denies this to the app. */
+  refuse(call: string, message: string, code?: string): void {
+    this.answers[call] = () => Promise.reject(Object.assign(new Error(message), { code }));
+  }
+
+  /** Comes once the app has asked for this. It waits for its answer until `goOn` is called. */
+  asked(call: string): Promise<{ options: Options; goOn: () => void }> {
+    const answer = this.answers[call];
+    return new Promise((tell) => {
+      this.answers[call] = async (options, page) => {
+        this.answers[call] = answer;
+        await new Promise<void>((goOn) => tell({ options, goOn }));
+        return answer?.(options, page);
+      };
+    });
+  }
+
+  /** Switched off, it breaks every link. */
+  async setBluetooth(on: boolean): Promise<void> {
+    await this.page.evaluate((enabled) => {
+      const { world } = window.instruments!;
+      world.enabled = enabled;
+      if (!enabled) for (const { id } of world.instruments) world.dropLink(id);
+    }, on);
   }
 
   /** An event of a plugin, such as "App.appUrlOpen". It waits for its listener. */
@@ -109,7 +205,7 @@ export class Phone {
   }
 
   private async take(call: Call): Promise<void> {
-    const { pluginId, methodName, options } = call;
+    const { pluginId, methodName, options, page } = call;
     if (methodName === 'addListener') {
       const event = `${pluginId}.${String(options['eventName'])}`;
       this.listeners.set(event, call);
@@ -118,18 +214,17 @@ export class Phone {
       return;
     }
     try {
-      const data = (await this.answers[`${pluginId}.${methodName}`]?.(options)) ?? {};
+      const data = (await this.answers[`${pluginId}.${methodName}`]?.(options, page)) ?? {};
       await this.reply(call, { success: true, data });
     } catch (error) {
-      await this.reply(call, { success: false, error: { message: (error as Error).message } });
+      const { message, code } = error as { message: string; code?: string };
+      await this.reply(call, { success: false, error: { message, code } });
     }
   }
 
-  private async reply({ callbackId, pluginId, methodName }: Call, result: object): Promise<void> {
+  private async reply({ callbackId, pluginId, methodName, page }: Call, result: object): Promise<void> {
     const data = JSON.stringify({ callbackId, pluginId, methodName, ...result });
     // The page may have been left meanwhile.
-    await this.page
-      .evaluate(`window.androidBridge.onmessage({ data: ${JSON.stringify(data)} })`)
-      .catch(() => undefined);
+    await page.evaluate(`window.androidBridge.onmessage({ data: ${JSON.stringify(data)} })`).catch(() => undefined);
   }
 }

@@ -15,6 +15,8 @@ export default defineConfig({
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
+    geolocation: { latitude: 41.41, longitude: -81.69 },
+    permissions: ['geolocation'],
     launchOptions: { executablePath: process.env['ZELVORA_BROWSER'] ?? '/usr/bin/chromium' },
     trace: 'off',
   },

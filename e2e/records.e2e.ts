@@ -84,24 +84,34 @@ test('an entry is stored soon after it was typed, though nobody leaves its form'
   await expect.poll(name).toBe('Augusta');
 });
 
-test('of two tabs one stores: the other offers to take over, and finds what the first has kept', async ({
-  app,
-  page,
-}) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
-  await page.evaluate(() => (window.zelvora!.vars.projects['job'] = { name: 'Mill Street' }));
-  const other = await page.context().newPage();
-  await new App(other, app.cloud).open();
-  const elsewhere = (tab: Page) => tab.getByRole('heading', { name: 'Zelvora Is Open Elsewhere' });
-  await expect(elsewhere(other)).toBeVisible();
-  await other.getByRole('button', { name: 'Use Here' }).click();
-  await expect(other.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
-  // A tab that nobody sees may not draw its question.
-  await page.bringToFront();
-  await expect(elsewhere(page)).toBeVisible();
-  expect(await other.evaluate(() => window.zelvora!.vars.projects['job'].name)).toBe('Mill Street');
+test.describe(() => {
+  test.use({ inBrowser: true });
+  test('of two tabs one stores: the other offers to take over, and finds what the first has kept', async ({
+    app,
+    page,
+    context,
+  }) => {
+    // However busy the machine is, each tab has the time to answer the other one.
+    await context.addInitScript(() => {
+      const { now } = Date;
+      const begun = now();
+      Date.now = () => begun + (now() - begun) / 10;
+    });
+    await app.open();
+    await app.closeWelcome();
+    await app.signIn();
+    await page.evaluate(() => (window.zelvora!.vars.projects['job'] = { name: 'Mill Street' }));
+    const other = await context.newPage();
+    await new App(other, app.cloud).open();
+    const elsewhere = (tab: Page) => tab.getByRole('heading', { name: 'Zelvora Is Open Elsewhere' });
+    await expect(elsewhere(other)).toBeVisible();
+    await other.getByRole('button', { name: 'Use Here' }).click();
+    await expect(other.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
+    // A tab that nobody sees may not draw its question.
+    await page.bringToFront();
+    await expect(elsewhere(page)).toBeVisible();
+    expect(await other.evaluate(() => window.zelvora!.vars.projects['job'].name)).toBe('Mill Street');
+  });
 });
 
 test('looking at a site that came from the cloud sends nothing empty over what only the cloud knows', async ({

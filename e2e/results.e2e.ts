@@ -1,9 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { type App, expect, test } from './app';
 
-const HERE = { latitude: 41.41, longitude: -81.69 };
-test.use({ geolocation: HERE, permissions: ['geolocation'] });
-
 interface Placed {
   latitude?: number;
   longitude?: number;
@@ -196,7 +193,7 @@ test('"Delete Synced Projects" leaves what the cloud lacks', async ({ app, page,
 test('without a network the map says so, and everything else goes on', async ({ app, page, context }) => {
   await begin(app, page);
   await openList(page);
-  // A browser, unlike a phone, loads each page when it is first opened.
+  // Here, unlike on a phone, a page is loaded when it is first opened.
   await top(page).getByText('elm tune-up').click();
   await top(page).getByText('Equipment:').click();
   await expect(top(page).getByRole('button', { name: 'Actions' })).toBeVisible();

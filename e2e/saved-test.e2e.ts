@@ -1,8 +1,7 @@
-import { readFile } from 'node:fs/promises';
 import type {} from '../src/main.local';
 import { expect, test } from './app';
 
-test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page }) => {
+test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page, phone }) => {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -48,11 +47,12 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   // The way back leads to the list first.
   await result.getByRole('button', { name: 'Back' }).click();
   await result.getByRole('button', { name: 'Share' }).click();
-  const report = page.waitForEvent('download');
+  const shown = phone.asked('FileOpener.open');
   await page.getByRole('button', { name: 'Export as PDF' }).click();
   await page.getByRole('button', { name: 'Generate PDF' }).click();
-  const file = await readFile(await (await report).path());
-  expect(file.subarray(0, 5).toString()).toBe('%PDF-');
+  const { options, goOn } = await shown;
+  expect(phone.files.get(options['filePath'])?.toString('latin1', 0, 5)).toBe('%PDF-');
+  goOn();
 
   await app.open();
   await page.getByRole('tab', { name: 'Results' }).click();

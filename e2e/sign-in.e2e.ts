@@ -35,7 +35,7 @@ for (const { what, reply } of [
 ]) {
   test(`${what} signs nobody in and leaves the entries`, async ({ app, page }) => {
     if (reply) await app.control('next', { path: '/oauth/token', reply });
-    else await page.route('**', (route) => route.abort());
+    else await page.context().setOffline(true);
     await app.fillIn('technician@example.com', 'zelvora');
     await expect(page.getByRole('alertdialog')).toContainText('Please Try Again');
     await expect(page.getByPlaceholder('Email')).toHaveValue('technician@example.com');
