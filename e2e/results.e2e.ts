@@ -7,7 +7,10 @@ interface Placed {
 }
 interface Vars {
   activeProject: string;
-  projects: Record<string, Placed & { name?: string; siteKey?: string; equipmentKey?: string; tests?: object[] }>;
+  projects: Record<
+    string,
+    Placed & { name?: string; siteKey?: string; equipmentKey?: string; tests?: { timestamp_created: number }[] }
+  >;
   sites: Record<string, Placed & { site_name?: string; location?: { address?: string; city?: string } }>;
   equipment: Record<string, Placed & { name?: string }>;
   storeProjectStructure(): Promise<boolean>;
@@ -212,4 +215,31 @@ test('without a network the map says so, and everything else goes on', async ({ 
   await context.setOffline(false);
   await expect(top(page).getByText('Be sure you have internet connection')).toHaveCount(0);
   expect((await restart(page)).equipment['elm'].name).toBe('Upstairs');
+});
+
+test('a site that is completed at home in the evening lies where its test was saved', async ({
+  app,
+  page,
+  context,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('button', { name: 'Actions' }).click();
+  await page.getByRole('button', { name: 'Save Snapshot' }).click();
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  const site = () => page.evaluate(() => (window as unknown as Developer).zelvora.vars.sites['staging']);
+  await expect.poll(async () => (await site()).latitude).toBe(41.41);
+
+  await context.setGeolocation({ latitude: 41.6, longitude: -81.69 });
+  await page.evaluate(() => {
+    const [test] = (window as unknown as Developer).zelvora.vars.projects['staging'].tests!;
+    test.timestamp_created -= 2 * 3_600_000;
+  });
+  await tab(page, 'Results');
+  await top(page).getByText('Site:').click();
+  await expect(top(page).locator('.leaflet-popup')).toContainText(/\D110 Main Street/);
+  expect((await site()).latitude).toBe(41.41);
+  await back(page);
+  await expect(top(page).locator('.customer')).toHaveText('110 Main Street');
 });
