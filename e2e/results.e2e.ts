@@ -207,14 +207,15 @@ test('without a network the map says so, and everything else goes on', async ({ 
   await top(page).getByText('Map', { exact: true }).click();
   await expect(top(page).getByText('Be sure you have internet connection')).toBeVisible();
   await top(page).getByText('List', { exact: true }).click();
-  await top(page).getByText('elm tune-up').click();
+  await top(page).getByText('quarry tune-up').click();
   await top(page).getByText('Equipment:').click();
   await top(page).getByLabel('Name', { exact: true }).fill('Upstairs');
   await top(page).getByRole('button', { name: 'Submit' }).last().click();
   await expect(top(page).getByText('Upstairs')).toBeVisible();
   await context.setOffline(false);
   await expect(top(page).getByText('Be sure you have internet connection')).toHaveCount(0);
-  expect((await restart(page)).equipment['elm'].name).toBe('Upstairs');
+  await expect(top(page).locator('.leaflet-tile-loaded')).not.toHaveCount(0);
+  expect((await restart(page)).equipment['quarry'].name).toBe('Upstairs');
 });
 
 test('a site that is completed at home in the evening lies where its test was saved', async ({

@@ -31,4 +31,8 @@ test('a snapshot outlives an app that is killed as soon as it is announced', asy
     window.zelvora?.engine.collaborators.store.get<{ test_id: string }[]>('temporary_test_references'),
   );
   expect(run?.map((test) => test.test_id)).toEqual([saved]);
+
+  await restarted.getByRole('button', { name: 'Air Conditioning' }).click();
+  await restarted.locator('ion-segment-button', { hasText: 'Results' }).click();
+  await expect(restarted.getByText('Saved tests are in the Results tab')).toBeVisible();
 });

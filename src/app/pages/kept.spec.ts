@@ -591,6 +591,33 @@ it('a system that the cloud makes for a job stands where its site is', async () 
   expect(closed).toHaveBeenCalledWith(expect.objectContaining({ equipment: { cloud_id: 9 }, isNewSystem: true }));
 });
 
+it.each([
+  [true, ['3.11 mi', 5, 5]],
+  [false, ['--', undefined, undefined]],
+])('how far jobs, sites and systems are is told only from where the phone is: %s', async (isFound, expected) => {
+  const list = async () => ({ data: [{ id: 1, d_km_dist: 5 }] });
+  const cloud = {
+    getThirdPartyProjects: async () => ({ data: { projects: (await list()).data } }),
+    sitesList: list,
+    equipmentList: list,
+  };
+  const never = new Promise(() => undefined);
+  const once = async (limitMs?: number) =>
+    isFound ? { latitude: 30, longitude: -97 } : limitMs ? Promise.reject(new Error('Too late')) : never;
+  const services = [
+    { provide: CloudDataCallsProvider, useValue: cloud },
+    { provide: POSITION, useValue: { once } },
+  ];
+  const { page: start } = await openPage('TestModesPage', { modal: true }, {}, '', services);
+  await start.checkForProjects();
+  const { page: picker } = await openPage('SitesListPage', {}, {}, '', services);
+  await vi.waitFor(() => expect(picker.searching).toBe(false));
+  picker.site = { id: 1 };
+  await picker.getEquipmentByLocation();
+  const [site, system] = [picker.sites.rows[0], picker.equipment.rows[0]];
+  expect([start.getDistance(0), site.d_km_dist, system.d_km_dist]).toEqual(expected);
+});
+
 it('only finished projects that the cloud has as they are now leave the phone', async () => {
   const { page, vars } = await openPage('ProjectsPage', {}, { completed: true }, 'Yes');
   const others = ['sent', 'sent and edited', 'never sent'].map((name) => [name, { completed: true }]);

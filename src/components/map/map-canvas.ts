@@ -198,6 +198,11 @@ export class MapCanvas {
     }
   }
 
+  /** Asks again for the ground, parts of which may not have come without a network. */
+  reloadGround(): void {
+    this.ground?.layer.redraw();
+  }
+
   remove(): void {
     this.resized.disconnect();
     // Leaflet ends each zoom by itself, and needs what it has drawn until then.

@@ -42,6 +42,8 @@ export class MapHost {
   shown = 0;
   private made = 0;
   private attempt = 0;
+  /** Opens the map that could not be shown without a network. */
+  private missed?: () => unknown;
   private listening?: Subscription;
 
   constructor(private readonly needs: MapHostNeeds) {
@@ -51,7 +53,10 @@ export class MapHost {
   begin(): void {
     this.missingInternet = this.needs.network.type() === 'none';
     this.listening?.unsubscribe();
-    this.listening = this.needs.network.changes.subscribe((change) => (this.missingInternet = change === 'lost'));
+    this.listening = this.needs.network.changes.subscribe((change) => {
+      this.missingInternet = change === 'lost';
+      if (change === 'back') this.missed?.();
+    });
   }
 
   end(): void {
@@ -67,6 +72,7 @@ export class MapHost {
   /** Also drops an answer that is still on its way. */
   removeMap(): void {
     this.attempt++;
+    this.missed = undefined;
     this.waiting = false;
     this.shown = 0;
   }
@@ -90,10 +96,7 @@ export class MapHost {
 
   /** Where the phone is; null when it does not say so in time. */
   locate(): Promise<Position | null> {
-    const { position } = this.needs;
-    // While the user is still asked for leave, no limit of the phone's own runs.
-    const patience = new Promise<null>((resolve) => setTimeout(() => resolve(null), POSITION_LIMIT));
-    return Promise.race([position.once(POSITION_LIMIT).catch(() => null), patience]);
+    return this.needs.position.once(POSITION_LIMIT).catch(() => null);
   }
 
   /** The phone's place, else the map's centre; a browser is not asked. */
@@ -112,7 +115,9 @@ export class MapHost {
   private async tryToOpen<T>(place: () => Promise<T>, build: (place: T) => void): Promise<boolean> {
     const attempt = ++this.attempt;
     const { device, position } = this.needs;
-    if (device.onDevice && this.missingInternet) return false;
+    const isOffline = device.onDevice && this.missingInternet;
+    this.missed = isOffline ? () => this.tryToOpen(place, build) : undefined;
+    if (isOffline) return false;
     this.waiting = true;
     const on = !device.onDevice || (await position.servicesOn().catch(() => false));
     if (attempt !== this.attempt) return true;

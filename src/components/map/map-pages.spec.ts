@@ -16,8 +16,11 @@ function phone() {
   const fixes: { resolve(fix: Partial<Fix>): void; reject(error: Error): void }[] = [];
   const asked = { services: true };
   const position = {
-    once: () =>
-      new Promise<Fix>((resolve, reject) => fixes.push({ resolve: resolve as (fix: Partial<Fix>) => void, reject })),
+    once: (limitMs?: number) =>
+      new Promise<Fix>((resolve, reject) => {
+        fixes.push({ resolve: resolve as (fix: Partial<Fix>) => void, reject });
+        setTimeout(reject, limitMs, new Error('No position in time'));
+      }),
     watch: vi.fn(),
     servicesOn: async () => asked.services,
   };
@@ -59,6 +62,20 @@ it('shows no map without a network or location services, and says why when it is
   asked.services = true;
   await host.retry(async () => 1, build);
   expect([build.mock.calls.length, host.missingLocation]).toEqual([1, false]);
+});
+
+it('shows the map that had no network as soon as it is back, unless the page shows something else by then', async () => {
+  const { changes, host } = phone();
+  const build = vi.fn();
+  host.begin();
+  for (const isLeft of [false, true]) {
+    changes.next('lost');
+    await host.open(async () => 1, build);
+    if (isLeft) host.removeMap();
+    changes.next('back');
+    await settled();
+    expect(build).toHaveBeenCalledOnce();
+  }
 });
 
 it('drops the map of a page that was left while the phone looked for itself', async () => {

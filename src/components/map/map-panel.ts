@@ -12,7 +12,8 @@ import {
 } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { helpCircleOutline, locateOutline, searchOutline } from 'ionicons/icons';
-import { Subscription } from 'rxjs';
+import { filter, Subscription, take } from 'rxjs';
+import { NETWORK_STATUS } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
@@ -57,6 +58,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
   private readonly zone = inject(NgZone);
+  private readonly online = inject(NETWORK_STATUS).changes.pipe(filter((change) => change === 'back'));
   private readonly tiles = inject(APP_SETTINGS).mapTiles;
 
   private readonly ground = viewChild.required<ElementRef<HTMLElement>>('ground');
@@ -95,6 +97,8 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
       );
     } catch (error) {
       console.error('The map cannot be shown', error);
+      // A browser, unlike a phone, may still have to load the library.
+      this.listening.add(this.online.pipe(take(1)).subscribe(() => void this.ngAfterViewInit()));
       return;
     }
     // Before the pins are there, so that thousands of them are gathered only once.
@@ -103,6 +107,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     if (this.state.pins.length === 1) this.getPinLocation(this.state.pins[0]);
     this.listening.add(this.state.refresh.subscribe(() => this.state.clearPins()));
     this.listening.add(this.state.help.subscribe(() => void this.navigation.push('MapHelpPage')));
+    this.listening.add(this.online.subscribe(() => this.canvas?.reloadGround()));
     this.watchPosition();
     this.fitting = setTimeout(() => this.fitAll(), BEFORE_FIT);
   }

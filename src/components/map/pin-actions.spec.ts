@@ -1,6 +1,8 @@
 import '@angular/compiler';
 import { Injector, NgZone, runInInjectionContext } from '@angular/core';
+import { EMPTY } from 'rxjs';
 import { expect, it } from 'vitest';
+import { NETWORK_STATUS } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../providers/global-vars/for-tests';
@@ -24,6 +26,7 @@ function openMap(services: [unknown, unknown][] = []) {
     [MAP_STATE, state],
     [GlobalVars, vars],
     [APP_SETTINGS, {}],
+    [NETWORK_STATUS, { changes: EMPTY }],
     ...services,
   ].map(([provide, useValue]) => ({ provide, useValue }));
   const map = runInInjectionContext(Injector.create({ providers }), () => new MapComponent());

@@ -11,6 +11,11 @@ vi.mock('@capacitor/geolocation', () => ({
 
 beforeEach(() => void phone.getCurrentPosition.mockClear());
 
+it('gives up in time, also while the user is still asked for leave', async () => {
+  phone.getCurrentPosition.mockReturnValueOnce(new Promise(() => undefined));
+  await expect(new DevicePosition((work) => work()).once(1)).rejects.toThrow('No position in time');
+});
+
 it.each<[location: string, coarseLocation: string, accuracy: boolean[]]>([
   ['granted', 'granted', [true]],
   // An exact one would bring up the phone's question.

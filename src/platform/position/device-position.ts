@@ -25,8 +25,12 @@ export class DevicePosition implements PositionSource {
     const { Geolocation } = await plugin();
     const accuracy = quietly ? await this.allowedAccuracy() : EXACT;
     const position = Geolocation.getCurrentPosition({ ...accuracy, timeout: limitMs || NO_LIMIT });
+    // While the user is still asked for leave, no limit of the phone's own runs.
+    const patience = new Promise<never>((_, reject) => {
+      if (limitMs) setTimeout(reject, limitMs, new Error('No position in time'));
+    });
     return toFix(
-      await position.catch((error: { code?: string | number }) => {
+      await Promise.race([position, patience]).catch((error: { code?: string | number }) => {
         const code = String(error.code);
         this.refusal = REFUSED.test(code) ? positionRefused() : OFF.test(code) ? noPosition() : undefined;
         throw this.refusal ?? error;

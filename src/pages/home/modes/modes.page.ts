@@ -257,6 +257,11 @@ export class ModesPage implements OnInit, PageHooks {
     return nameOf(this.vars.projectOf());
   }
 
+  /** They stand in the project: the list here holds recordings only. */
+  protected get hasTests(): boolean {
+    return !!this.vars.projectOf()?.tests?.length;
+  }
+
   protected convertToDate(time: unknown): string {
     return writeDate(new Date(Number(time)));
   }

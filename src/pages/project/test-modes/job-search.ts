@@ -32,9 +32,12 @@ export class JobSearch {
     this.projects_third_party = [];
     this.cloud_status = 'third_party_search';
     const { latitude, longitude } = await this.position();
+    const isFound = this.vars.latitude !== undefined;
     const reply = await this.cloud.getThirdPartyProjects(latitude, longitude).catch(() => undefined);
     if (search !== this.searches) return;
-    this.projects_third_party = reply?.data?.projects ?? [];
+    const jobs = reply?.data?.projects ?? [];
+    // Without a position the cloud measures from a fixed place.
+    this.projects_third_party = isFound ? jobs : jobs.map(({ id, s_desc }) => ({ id, s_desc }));
     this.cloud_status = '';
   }
 

@@ -48,6 +48,8 @@ portal and begin setting up your project.<br><br><i>Note: To activate an existin
 
 /** ms for which the page waits to hear what the user may start. */
 const PATIENCE = 6000;
+/** ms */
+const POSITION_LIMIT = 5000;
 
 /** Where projects start. It also brings the active project's hub back. */
 @Component({
@@ -71,7 +73,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   fromProjectInfoSection = false;
 
   protected readonly jobs = new JobSearch(this.cloud, this.vars, this.services.dialogs, () =>
-    this.location.getCurrentLocation(),
+    this.location.getCurrentLocation(POSITION_LIMIT),
   );
   private readonly starter = new ProjectStarter({ ...this.services, cloud: this.cloud }, this.navigation, (type) =>
     this.openHub(type),

@@ -19,6 +19,7 @@ import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import type { Position } from '../../../providers/map-state/positions';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import { selectionOf } from './chosen-records';
@@ -100,10 +101,20 @@ export class SitesListPage implements OnInit, PageHooks {
   // Sites
 
   private async findSites(): Promise<void> {
+    await this.searchHere(this.sites, ({ latitude, longitude }) => this.getSitesList(latitude, longitude));
+  }
+
+  private async searchHere(
+    list: { rows?: { d_km_dist?: number | null }[] },
+    search: (place: Position) => Promise<void>,
+  ): Promise<void> {
     this.locating = true;
-    const { latitude, longitude } = await this.location.getCurrentLocation(POSITION_LIMIT);
+    const place = await this.location.getCurrentLocation(POSITION_LIMIT);
+    const isFound = this.vars.latitude !== undefined;
     this.locating = false;
-    await this.getSitesList(latitude, longitude);
+    await search(place);
+    // Without a position the cloud measures from a fixed place.
+    if (!isFound) for (const row of list.rows ?? []) delete row.d_km_dist;
   }
 
   protected async getSitesList(latitude?: number, longitude?: number, page?: number): Promise<void> {
@@ -139,10 +150,9 @@ export class SitesListPage implements OnInit, PageHooks {
   protected async getEquipmentByLocation(): Promise<void> {
     const { site } = this;
     if (!site) return;
-    this.locating = true;
-    const { latitude, longitude } = await this.location.getCurrentLocation(POSITION_LIMIT);
-    this.locating = false;
-    if (site === this.site) await this.getEquipmentList(site.id, latitude, longitude);
+    await this.searchHere(this.equipment, async ({ latitude, longitude }) => {
+      if (site === this.site) await this.getEquipmentList(site.id, latitude, longitude);
+    });
   }
 
   protected async equipmentGetNextPage(): Promise<void> {

@@ -19,6 +19,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { turnToSite } from '../turn-to-site';
 
+/** ms */
+const POSITION_LIMIT = 5000;
 const QUESTION = 'Are you sure you want to delete this record?';
 const HAS_SYSTEM = 'You cannot delete a record that is connected to a piece of equipment.';
 const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
@@ -73,6 +75,8 @@ export class SitesPage implements OnInit {
   }
 
   async ngOnInit(): Promise<void> {
+    // A position that comes later still brings the list.
+    setTimeout(() => (this.isSorting = false), POSITION_LIMIT);
     this.here = await this.position.once().catch(() => undefined);
     this.isSorting = false;
     this.initArray();
