@@ -71,6 +71,27 @@ it("saves a program's unfinished test anew with what it holds, though none of it
   }
 });
 
+it("the pages of a furnace's first test close once it has been saved on the measuring screen", async () => {
+  const project = { specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' };
+  const pages = [
+    ['TuneUpPage', { type: 'test in', preTest: false, furnace: true }],
+    ['VozModalSubpageCombustionPage', { testSection: 'gas_furnace_system_test_in' }],
+  ] as const;
+  for (const [name, params] of pages) {
+    const { engine, page, went } = await openPage(name, params, project);
+    engine.turnToTest('test_in');
+    page.pageShown();
+    const measured = { co_ambient: 1, pressure_fuel: 7, o2: 7, temperature_supply: 130, voltage_incoming: 120 };
+    Object.assign(engine.data_heating, measured);
+    expect(went).toEqual([]);
+    engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+    page.pageShown();
+    expect(went).toEqual(['back']);
+    // They would pass for what was measured after the work.
+    expect(engine.data_heating.o2).toBeUndefined();
+  }
+});
+
 it("keeps the readings from before the partner's retrofit; a second try takes the place of the first", async () => {
   const params = { type: 'test in', sarnellSection: 'baseline_charge' };
   const opened = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Take Snapshot');

@@ -55,6 +55,50 @@ it.each([
   expect(screen.dialogs.said).toEqual([expect.stringContaining(reason)]);
 });
 
+describe("a program's furnace", () => {
+  const FLAME = { co_ambient: 1, pressure_fuel: 7, temperature_supply: 130, voltage_incoming: 120 };
+  const savedOxygen = () =>
+    screen.globalVars.projectOf()!.tests!.map(({ testInfo }) => (testInfo!['data'] as { o2?: number }).o2);
+  const measure = async (o2: number, answer = 'Cancel') => {
+    Object.assign(screen.engine.data_heating, FLAME, { o2 });
+    screen.dialogs.answer = answer;
+    await screen.page.saveRecordHeating();
+    return savedOxygen();
+  };
+  beforeEach(() => {
+    screen.engine.mode = screen.globalVars.mode = 'Gas Furnace';
+    Object.assign(screen.globalVars.projects['job'], { specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
+  });
+
+  it('is saved for the half in hand, and no saved one is replaced without a question', async () => {
+    const { dialogs, engine, globalVars, page } = screen;
+    expect(await measure(7)).toEqual([7]);
+    // Tapped twice.
+    await page.saveRecordHeating();
+    expect([savedOxygen(), dialogs.said.length]).toEqual([[7], 1]);
+    expect(await measure(5)).toEqual([7, 5]);
+    expect(dialogs.said).toEqual([expect.stringMatching(/^Nothing Measured/)]);
+
+    // Opened again, to be corrected.
+    engine.turnToTest('test_in');
+    const before = structuredClone(globalVars.projects['job']);
+    expect(await measure(8)).toEqual([7, 5]);
+    expect(globalVars.projects['job']).toEqual(before);
+    expect(dialogs.said.at(-1)).toMatch(/^Test In Snapshot Already Taken/);
+    expect(await measure(8, 'Take Snapshot')).toEqual([8, 5]);
+  });
+
+  it('that follows another unit is tested before the work first', async () => {
+    const tests = [7, 5].map((o2) => ({
+      type: 'Gas Furnace Data',
+      testInfo: { data: { o2 }, equipmentKey: 'earlier' },
+    }));
+    Object.assign(screen.globalVars.projects['job'], { tests, snapshot_being_taken: 'test_out' });
+    expect(await measure(6)).toEqual([7, 5]);
+    expect(await measure(6, 'Take Snapshot')).toEqual([6, 5]);
+  });
+});
+
 it.each([
   ['efficiency', ['Trending', 'System Pulsaro™ (BETA)', '']],
   ['Heat Pump', ['Trending', '', 'Trending']],

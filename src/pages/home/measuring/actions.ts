@@ -6,10 +6,13 @@ import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/ch
 import { chargeOtherCircuit } from '../../../providers/engine/state/charge-reset';
 import { STEP } from '../../../providers/engine/state/charge-procedure';
 import { isReturned } from '../../../providers/engine/state/submitted-readings';
+import { replacesFurnaceTests } from '../../../providers/engine/saved-tests/snapshots';
+import { halfInHand } from '../../../providers/engine/saved-tests/test-in-hand';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
 import { aimLowFire, inputAt } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
+import { SnapshotGates } from '../../project/tune-up/snapshot-gates';
 import { MeasuringRoutes } from './routing';
 
 const HEAT_PUMP_MODES = ['Heat Pump', 'nist-efficiency-hp'];
@@ -76,7 +79,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { engine, globalVars } = this.needs;
     const benchmarked = wasBenchmarked(globalVars.equipmentOf());
     const actions = new Map<string, () => void>();
-    if (this.showsFurnace) actions.set('Save Snapshot', () => this.saveRecordHeating());
+    if (this.showsFurnace) actions.set('Save Snapshot', () => void this.saveRecordHeating());
     else if (!globalVars.projectIsZUZ() && !globalVars.projectIsT24())
       actions.set('Save Snapshot', () => this.saveRecord());
     if (this.offersBenchmark())
@@ -115,8 +118,20 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     void dialogs.tell('Snapshot Not Saved', isProgram ? SAVED_ELSEWHERE : NO_SNAPSHOTS, 'OK');
   }
 
-  saveRecordHeating(): void {
-    this.needs.engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+  async saveRecordHeating(): Promise<void> {
+    if (await this.mayReplace()) this.needs.engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+  }
+
+  /** A program keeps one furnace test for each half of the work, and nobody can measure the first one again. */
+  private async mayReplace(): Promise<boolean> {
+    const { project } = this;
+    if (!project || !replacesFurnaceTests(project)) return true;
+    const { dialogs, engine, globalVars: vars } = this.needs;
+    const half = halfInHand(engine);
+    const gates = new SnapshotGates({ dialogs, engine, vars }, half);
+    if (!(await gates.mayTakePlace()) || !(await gates.checkMeasured())) return false;
+    // A link may have opened another project while the question stood, or a colleague's test has come.
+    return this.project === project && halfInHand(engine) === half;
   }
 
   // Dials, trend and guided charge

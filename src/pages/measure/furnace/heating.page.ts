@@ -1,20 +1,25 @@
 import { Directive, inject } from '@angular/core';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../providers/navigation/navigation';
+import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import type { TestHalf } from '../shared/submit-measurements';
 
 type HeatingGroup = 'ambient' | 'temperature' | 'pressure' | 'electrical_gas' | 'combustion' | 'gas';
 
 /** A page with one group of a furnace's readings. They go straight into the engine, however the page is left. */
 @Directive()
-export abstract class HeatingPage {
+export abstract class HeatingPage implements PageHooks {
   /** The part of a project's checklist that the readings belong to. */
   testSection?: string;
 
   protected readonly engine = inject(RAVAzedavo);
   protected readonly vars = inject(GlobalVars);
   protected readonly navigation = inject(Navigation);
+
+  pageShown(): void {
+    if (this.testSection && hasMadeWay(this.engine, this.section)) void this.navigation.pop();
+  }
 
   get section(): TestHalf {
     return this.testSection === 'gas_furnace_system_test_out' ? 'test_out' : 'test_in';

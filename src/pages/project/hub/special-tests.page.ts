@@ -149,6 +149,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   pageShown(): void {
+    // A test may have been saved on the measuring screen.
+    this.template.validateProject();
     this.location.logLocation();
   }
 

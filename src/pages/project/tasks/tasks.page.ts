@@ -49,6 +49,8 @@ export class TasksPage implements OnInit, PageHooks {
   pageShown(): void {
     const { dialogs, engine, navigation, vars: globalVars } = this;
     answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
+    // A test may have been saved on the measuring screen.
+    this.template.validateProject();
   }
 
   protected get title(): string {

@@ -1,7 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { knownData } from '../../../providers/engine/state/known-reading';
-import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
+import { isMeasured, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type UtilityProgram } from '../../../providers/global-vars/programs';
@@ -38,20 +38,22 @@ export class SnapshotGates {
     return isStrict ? this.checkThresholdValues() : this.checkTimePassed();
   }
 
-  /** Utility programs keep one test before the work and one after it. */
   async checkIfSnapshotWasAlreadyTaken(): Promise<boolean> {
+    this.project.snapshot_being_taken = this.section;
+    return !this.needs.vars.projectIsZUZ() || this.mayTakePlace();
+  }
+
+  /** Utility programs keep one test before the work and one after it. */
+  async mayTakePlace(): Promise<boolean> {
     const { project, section } = this;
-    const { dialogs, vars } = this.needs;
-    project.snapshot_being_taken = section;
-    if (!vars.projectIsZUZ()) return true;
+    const { dialogs } = this.needs;
     if (section === 'test_out' && !ofUnit(project, project.tests?.[0])) {
       const text = 'You cannot take a test out snapshot before taking a test in snapshot.';
       await dialogs.tell('Test Out Not Allowed', text, 'Ok');
       return false;
     }
-    // Also that of an earlier unit, which has no mark any more.
-    const saved = project.tests?.[TESTS.indexOf(section)];
-    if (!project[`${section}_snapshot_taken`] && !(saved && isOfEarlierUnit(project, saved))) return true;
+    // That of an earlier unit has no mark any more, and a colleague's may have none yet.
+    if (!project[`${section}_snapshot_taken`] && !project.tests?.[TESTS.indexOf(section)]) return true;
     const name = section === 'test_in' ? 'Test In' : 'Test Out';
     const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
     return this.ask(`${name} Snapshot Already Taken`, text);

@@ -26,6 +26,7 @@ import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
+import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { asks, isFurnaceTested, isVendorType } from '../../../providers/global-vars/project-types';
@@ -90,8 +91,10 @@ export class TuneUpPage implements PageHooks {
 
   pageShown(): void {
     const { dialogs, engine, navigation, vars: globalVars } = this;
+    const isOfList = this.preTest !== undefined;
+    if (isOfList && hasMadeWay(engine, this.section)) return void navigation.pop();
     // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
-    if (this.preTest !== undefined) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
+    if (isOfList) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
     leaveFurnace(engine, this.vars);
     const { brandvikMeasurementType: test } = this;
     if (test && (operationIn(this.vars.mode) === 'cooling') !== (test === 'cooling'))

@@ -1,9 +1,7 @@
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import { contentOf, groupsOf, isComplete, ofUnit, operationOf } from '../completion/required-readings';
-import type { TestKind, TestRecord } from './test-record';
+import type { TestRecord } from './test-record';
 import { withWritten } from './written-on-tests';
-
-const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
 
 export function appendTest(project: ProjectRecord, record: TestRecord): void {
   (project.tests ??= []).push(record);
@@ -26,11 +24,10 @@ function missingIn(next: TestRecord, saved: StoredTest | undefined): Groups {
 export function placeTestInOrOut(
   project: ProjectRecord,
   record: TestRecord,
-  kind: TestKind | undefined,
+  kind: 'Test In' | 'Test Out',
 ): 'no first test' | Groups | undefined {
   const tests = (project.tests ??= []);
-  const half = kind === 'Test In' || kind === 'Test Out' ? kind : HALVES[project.snapshot_being_taken ?? 'test_in'];
-  const place = half === 'Test In' ? 0 : 1;
+  const place = kind === 'Test In' ? 0 : 1;
   if (tests.length < place) return 'no first test';
   if (tests.length > 2) return undefined;
   const earlier = ofUnit(project, tests[place]);

@@ -13,12 +13,12 @@ import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
 import { resetDuctTest, partOf } from './program-copies';
 import type { RecordsState } from './records-state';
-import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
+import { isOfEarlierUnit, operationIn, type TestHalf } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
 import { dropFurnaceReadings, keepSaved } from './furnace-readings';
-import { endFirstTest } from './test-in-hand';
+import { endFirstTest, halfInHand } from './test-in-hand';
 import { noteReadings } from './test-half';
 import { withWritten } from './written-on-tests';
 
@@ -78,9 +78,17 @@ const storeRecords = ({ globalVars }: RecordsState): Promise<void> =>
 const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
   engine.globalVars.keepTrying(() => appendToRun(engine, record));
 
+/** Which half of the work a test belongs to. The measuring screen names none. */
+const halfOf = (engine: RecordsState, kind?: TestKind): TestHalf =>
+  kind === 'Test In' ? 'test_in' : kind === 'Test Out' ? 'test_out' : halfInHand(engine);
+
+/** Most programs keep one furnace test before the work and one after it. Elsewhere each stands beside the earlier ones. */
+export const replacesFurnaceTests = ({ specialProjectType }: ProjectRecord): boolean =>
+  utilityProgram(specialProjectType)?.office.tests === 'in and out';
+
 /** Puts a test in the place of its half of the work; false, with a word to the technician, when it may not stand there. */
-function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, kind?: TestKind): boolean {
-  const obstacle = placeTestInOrOut(project, record, kind);
+function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, half: TestHalf): boolean {
+  const obstacle = placeTestInOrOut(project, record, half === 'test_in' ? 'Test In' : 'Test Out');
   if (Array.isArray(obstacle)) {
     const missing = new Intl.ListFormat('en').format(obstacle.map((group) => group.split('_')[0]));
     const text = `The saved test stays, since it also holds these readings: ${missing}. Measure them, then save.`;
@@ -100,7 +108,7 @@ function placeCoolingTest(
     const { return_duct_leakage_test: earlier } = project;
     if (isRecord(earlier)) Object.assign(record, withWritten(record, earlier));
     project.return_duct_leakage_test = jsonCopy(record);
-  } else return placeHalf(engine, project, record, kind);
+  } else return placeHalf(engine, project, record, halfOf(engine, kind));
   return true;
 }
 
@@ -139,19 +147,19 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
   record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;
   record.specialTestType = 'Gas Furnace Test';
   record.testInfo = heatingInfo(engine, record.timestamp_created);
+  const half = halfOf(engine, kind);
   if (project) {
-    const hasTwoTests = utilityProgram(project.specialProjectType)?.office.tests === 'in and out';
-    if (!hasTwoTests) appendTest(project, record);
-    else if (!placeHalf(engine, project, record, kind)) return false;
+    if (!replacesFurnaceTests(project)) appendTest(project, record);
+    else if (!placeHalf(engine, project, record, half)) return false;
+    else project.snapshot_being_taken = half;
     noteMode(engine);
-    const half = project.snapshot_being_taken ?? 'test_in';
     dropFurnaceReadings(project, half);
     keepSaved(engine, half, record, kind !== 'Test In');
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
   if (kind === 'Test In') clearAllCapturedValues(engine);
-  if (kind === 'Test In' && project?.gas_furnace_system_test_in_completed && globalVars.projectIsZUZ())
+  if (half === 'test_in' && project?.gas_furnace_system_test_in_completed && globalVars.projectIsZUZ())
     endFirstTest(engine);
   collaborators.store.remove('temporary_acrtest_references').catch(() => undefined);
   void announce(engine, record, stored, addToRun(engine, record));

@@ -54,6 +54,8 @@ function nextHalf(project?: ProjectRecord): TestHalf {
   if (project && !hasTwoTests(project)) return 'test_in';
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
   const taken = project?.snapshot_being_taken ?? 'test_in';
+  // That was the unit before: of this one, nothing has been tested yet.
+  if (project && !savedTestOf(project, 'test_in', 'cooling') && !project[fieldOf(taken)]) return 'test_in';
   // Unless he has gone back to the first, and submitted something anew.
   return isDone && !hasNewerSubmitted(project, taken) ? 'test_out' : taken;
 }
@@ -130,6 +132,10 @@ export function endFirstTest(engine: RecordsState): void {
   turnToTest(engine, 'test_out');
   aside.delete('test_in');
 }
+
+/** Saved on the measuring screen, it leaves nothing to do for pages that are still open for it. */
+export const hasMadeWay = ({ inHand }: RecordsState, half: TestHalf): boolean =>
+  half === 'test_in' && inHand?.test === 'test_out';
 
 /**
  * The technician is back at a project's furnace: the phone has ended the app, or another project or mode was chosen. It goes on

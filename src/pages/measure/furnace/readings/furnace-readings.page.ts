@@ -86,7 +86,8 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
     this.readings = (this.kind?.rows ?? []).map((row) => new FurnaceReading(page, row));
   }
 
-  pageShown(): void {
+  override pageShown(): void {
+    super.pageShown();
     if (this.type === 'Electrical') this.clamps.enter();
   }
 
