@@ -142,12 +142,15 @@ function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): Equipm
   return Object.assign(system, Object.fromEntries(entered(factsOf(tests))));
 }
 
-const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', 'latitude', 'longitude'] as const;
+const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
 
 /** The last customer's system still stood there when the next one's first tests were taken. */
 function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
   for (const { testInfo } of tests) {
     const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
+    // Whatever was entered of it since, it stood where the last one lives.
+    delete facts?.latitude;
+    delete facts?.longitude;
     if (!facts || NAMEPLATES.some((field) => (facts[field] || '') !== (last[field] || ''))) continue;
     for (const field of OF_ONE_SYSTEM) if (facts[field] === last[field]) delete facts[field];
   }

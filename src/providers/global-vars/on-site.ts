@@ -6,7 +6,8 @@ import { STAGING, type EquipmentRecord, type SiteRecord } from './records';
  * Where a customer lives. A phone knows only where it is itself:
  *
  *     before the first test       that is a guess of where the site is (`guessed_at`)
- *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them
+ *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them.
+ *                                 Far from the last house, the quick tests' next customer begins with it
  *     an hour after the last one  it says nothing of the customer any more
  */
 
@@ -47,7 +48,7 @@ export function guessPlace(site: SiteRecord, { latitude, longitude }: Position):
 type Placed = Partial<Position>;
 const isPlaced = (record: Placed): boolean => !!record.latitude && !!record.longitude;
 
-const isFar = (record: Placed, here: Position): boolean =>
+export const isFar = (record: Placed, here: Position): boolean =>
   isPlaced(record) &&
   (['latitude', 'longitude'] as const).some((way) => Math.abs(Number(record[way]) - here[way]) > NEARBY);
 
@@ -63,10 +64,14 @@ function dropPlace(site: SiteRecord, system: EquipmentRecord): void {
   }
 }
 
-/** A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. */
+/**
+ * A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. `turnToNext`
+ * leaves the last house to whoever was tested there, unless nobody can tell their tests apart.
+ */
 export function placeWithTest(
   vars: Records & { siteOf(project: string): SiteRecord | undefined },
   project: string,
+  turnToNext = (): boolean => false,
 ): ((here: Position) => void) | undefined {
   const { equipmentKey = '', siteKey } = vars.projects[project] ?? {};
   const site = vars.siteOf(project) ?? {};
@@ -77,8 +82,14 @@ export function placeWithTest(
   const isNobody = siteKey === STAGING && !isNamed(site);
   if (isFirst ? ![system, site].some(isOpen) : !isNobody) return undefined;
   return (here) => {
-    if (isFar(site, here) && (!isFirst || isGuessed(site))) dropPlace(site, isFirst ? {} : system);
-    if (!isFirst) return;
+    if (!isFirst) {
+      // He may have been named before the phone knew where it is.
+      if (vars.siteOf(project) !== site || !isFar(site, here)) return;
+      if (turnToNext()) placeWithTest(vars, project)?.(here);
+      else dropPlace(site, system);
+      return;
+    }
+    if (isFar(site, here) && isGuessed(site)) dropPlace(site, {});
     const { latitude, longitude } = here;
     for (const record of [system, site].filter(isOpen)) Object.assign(record, { latitude, longitude });
     delete site.guessed_at;

@@ -37,7 +37,8 @@ export class PinMoves {
     if (isByHand) {
       Object.assign(site, { latitude: lat, longitude: lng });
       delete site.guessed_at;
-    } else if (site.latitude !== lat || site.longitude !== lng) guessPlace(site, { latitude: lat, longitude: lng });
+    } else if (Number(site.latitude) !== lat || Number(site.longitude) !== lng)
+      guessPlace(site, { latitude: lat, longitude: lng });
     // Each move is told at once, and again with its address. One that was typed in the meantime stays.
     const address = addressText(site.location);
     if (!found) this.addressBefore = address;

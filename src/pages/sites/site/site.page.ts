@@ -148,7 +148,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
     const { mapState } = this;
     const isThere = here.found && !hasLeft(this.vars, this.project);
     // A guess without an address gives way to where the phone is now.
-    const isOpen = isGuessed(this.site) && !this.site.location?.address;
+    const isOpen = isThere && isGuessed(this.site) && !this.site.location?.address;
     const site = isOpen ? { ...this.site, latitude: 0, longitude: 0 } : this.site;
     const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, isThere);
     mapState.clearAllData();

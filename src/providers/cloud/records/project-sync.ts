@@ -5,6 +5,7 @@ import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { isGuessed } from '../../global-vars/on-site';
 import { forOthers } from '../../global-vars/owners';
 import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests';
 import { copyPosition } from '../../global-vars/record-defaults';
@@ -242,8 +243,9 @@ export class ProjectSync {
       // It may have stood at another site.
       const row = there ?? (await line.row('equipment', equipment.cloud_id));
       const ownSite = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
-      // One that nobody has placed on a map stands where its site does.
-      if (!ownSite && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
+      // One that nobody has placed on a map stands where its site does, unless that is only guessed.
+      const isPlaced = equipment.latitude || Number(row?.['lat']) || isGuessed(vars.sites[line.site]);
+      if (!ownSite && !isPlaced) copyPosition(vars.sites[line.site], equipment);
       const { merged, now, cloud } = this.takingOver.takeRecord('equipment', key, row);
       if (row && (there || ownSite) && hasPhotoNumbers(row, equipment) && this.leavesOut(equipment, now, cloud))
         return equipment.cloud_id!;

@@ -3,6 +3,7 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { readAt } from '../../global-vars/answer-paths';
+import { guessPlace } from '../../global-vars/on-site';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
 import { customerOfRow, siteOfRow, systemOfRow } from './row-records';
@@ -68,6 +69,8 @@ it('gives every record its place, from the given project, with ids stored on the
 it('puts a system that nobody has placed where its site is, and leaves any other where it is', async () => {
   const { vars } = test;
   const places = async () => (await held())[2].map(({ lat, lng }) => [Number(lat), Number(lng)]);
+  // The project may have been begun at the office.
+  guessPlace(vars.sites['house'], { latitude: 41, longitude: -81 });
   await sync();
   expect(await places()).toEqual([[0, 0]]);
   Object.assign(vars.sites['house'], { latitude: 41.1, longitude: -81.2 });

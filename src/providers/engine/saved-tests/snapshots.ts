@@ -56,8 +56,10 @@ function namePrefix(
 }
 
 /** Whoever saves a test stands beside the system. Nobody is asked for leave now. */
-async function placeTested({ collaborators, demo, globalVars }: RecordsState): Promise<void> {
-  const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '');
+async function placeTested(engine: RecordsState): Promise<void> {
+  const { collaborators, demo, globalVars } = engine;
+  const turnToNext = () => engine.leaveNameless();
+  const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '', turnToNext);
   const here = place && (await collaborators.position(true).catch(() => undefined));
   if (!here) return;
   place(here);

@@ -37,9 +37,12 @@ const SAVED = {
 /** A technician's quick tests, on a phone that may be started anew. */
 async function quickTests() {
   let now = 0;
+  /** Degrees; without any, the phone doesn't know where it is. */
+  let here: { latitude: number; longitude: number } | undefined;
+  const position = async () => here ?? Promise.reject(new Error('No position'));
   const store = new MemoryStore();
   const start = async (before?: GlobalVars) => {
-    const phone = engineInProject({}, { store, clock: { now: () => now } });
+    const phone = engineInProject({}, { store, position, clock: { now: () => now } });
     const { engine, globals } = phone;
     for (const [key, customer] of Object.entries(SAVED)) globals.sites[key] = { customer: { ...customer } };
     if (before) {
@@ -56,7 +59,12 @@ async function quickTests() {
   let phone = await start();
 
   const deeds: Record<string, (what: string, isNew?: boolean) => unknown> = {
-    test: () => phone.engine.startSnapshot(),
+    async test() {
+      phone.engine.startSnapshot();
+      await new Promise((resolve) => setTimeout(resolve));
+    },
+    /** The phone knows where it is from now on. */
+    at: (latitude) => void (here = { latitude: Number(latitude), longitude: -121 }),
     photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
       const sections = (phone.globals.equipmentOf()!.photos ??= {});
@@ -122,6 +130,18 @@ async function quickTests() {
         const location = { address, city: 'Davis', state: 'CA', zip: '95616' };
         Object.assign(site, { location, googleAddress: lineOf(location), latitude: 38, longitude: -121 });
       }
+      phone.engine.visit.settleCustomer();
+    },
+    /** The site's pin, to a house in that latitude. */
+    drag(what) {
+      const [latitude, address] = what.split(', ');
+      phone.engine.visit.noteCustomer();
+      const location = { address, city: 'Davis', state: 'CA', zip: '95616' };
+      Object.assign(phone.globals.siteOf(STAGING)!, {
+        location,
+        googleAddress: lineOf(location),
+        latitude: Number(latitude),
+      });
       phone.engine.visit.settleCustomer();
     },
     /** The energy code's form asks for the address, too. */
@@ -211,6 +231,15 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:10 find 4 Elm | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:10 find 4 Elm | 9:30 type , 9 Oak | 9:40 test', ['4 Elm', '9 Oak']],
   ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],
+  // Far from the last house, the next customer begins with his test.
+  ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test', ['4 Elm', '']],
+  ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
+  ['8:00 test | 8:45 find 4 Elm | 8:46 choose bakery', ['Bakery']],
+  ['8:00 test | 8:10 find 4 Elm | 8:50 choose bakery | 9:30 test', ['4 Elm', 'Bakery']],
+  ['8:00 test | 8:10 find 4 Elm | 9:20 add lot | 9:30 test', ['4 Elm', '']],
+  // Its pin is put right, or moved to the next house.
+  ['8:00 test | 8:10 find 4 Elm | 9:20 drag 38.001, 6 Elm', ['6 Elm']],
+  ['8:00 test | 8:10 find 4 Elm | 8:40 drag 38.1, 9 Oak | 8:50 test', ['4 Elm', '9 Oak']],
   // One of the saved sites, where he has been before, or whose customer is typed over.
   ['8:00 choose bakery | 8:30 test | 32:00 choose bakery | 32:02 choose school', ['Bakery']],
   ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
@@ -466,6 +495,7 @@ it.each([
   ['Ann', '8:00 test | 8:10 vacuum | 8:20 type Ann | 8:30 restart'],
   ['Ann', '8:00 test | 9:40 test | 9:50 vacuum | 10:00 type Ann'],
   ['Ann', '16:00 test | 32:00 vacuum | 32:10 type Ann'],
+  ['Ann', '15:00 at 38 | 16:00 test | 32:00 vacuum | 32:10 type Ann'],
 ])('knows that the vacuum gauge stands at the house of %s: %s', async (name, day) => {
   const phone = await quickTests();
   await phone.live(day);
@@ -700,4 +730,16 @@ it("a project has the make of the next customer's unit, also if the last one's f
   const { engine, globals } = phone;
   const { condenser_make } = engine.visit.systemFor(globals.equipmentOf()!, 'efficiency');
   expect(condenser_make).toBe('Zet');
+});
+
+it('tells no customer where the last one lives', async () => {
+  const phone = await quickTests();
+  await phone.live('7:00 at 38 | 8:00 test | 8:05 type Ann | 9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob');
+  const { testInfo } = phone.globals.projects[STAGING].tests![1];
+  const records = [testInfo!['equipment'], phone.globals.equipmentOf(STAGING), phone.globals.siteOf(STAGING)];
+  expect(records.map((record) => (record as { latitude?: number }).latitude)).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
 });

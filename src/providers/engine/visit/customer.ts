@@ -8,6 +8,7 @@ import {
   namesOf,
   restoreEntries,
 } from '../../global-vars/names';
+import { isFar, isGuessed } from '../../global-vars/on-site';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
@@ -45,6 +46,12 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
   return [customer, location];
 }
 
+/** Who is served now. Without a name, his house tells him from the next one. */
+export function servedNow(engine: Pick<EngineState, 'globalVars'>): unknown {
+  const { latitude, location } = engine.globalVars.siteOf(STAGING) ?? {};
+  return quickCustomer(engine) ?? (latitude ? [latitude, location?.address] : undefined);
+}
+
 /** A form is about to write over the customer. The app may end before it is left. */
 export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
   const site = globalVars.siteOf(STAGING);
@@ -64,10 +71,15 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** Customers without a name are known by their addresses, also by those that the phone has looked up. */
+/** Customers without a name are known by their houses, also by those that the phone has found. */
 function isAtNextHouse({ collaborators, globalVars }: EngineState, before: SiteRecord, next: SiteRecord): boolean {
-  const tested = timesAtSite(globalVars).at(-1) ?? 0;
-  return !namesOf(next).length && isOther(before, next) && collaborators.clock.now() - tested >= ON_THE_WAY;
+  if (namesOf(next).length) return false;
+  const pause = collaborators.clock.now() - (timesAtSite(globalVars).at(-1) ?? 0);
+  const { latitude = before.latitude, longitude = before.longitude } = next;
+  if (latitude === before.latitude && longitude === before.longitude)
+    return isOther(before, next) && pause >= ON_THE_WAY;
+  // The pin was moved there, or only put right.
+  return !isGuessed(before) && isFar(before, { latitude: latitude!, longitude: longitude! }) && pause >= ENTERING;
 }
 
 /** The form has been left: has another customer been named? */
@@ -81,9 +93,11 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const next = enteredSite(site, before);
   const wasNamed = isNamed(before);
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
-  if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
+  const isElsewhere = !wasNamed && isAtNextHouse(engine, before, next);
+  const isUnnamed = !isNamed(next);
+  if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : isUnnamed && !isElsewhere) return;
   // Nobody gets the tests of a name that has only been taken out, or of the house before.
-  const isWithout = !isNamed(next) || (!wasNamed && isAtNextHouse(engine, before, next));
+  const isWithout = isUnnamed || isElsewhere;
   const since = isWithout ? engine.collaborators.clock.now() : beginningOf(engine, ages, false, wasNamed);
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
@@ -107,6 +121,8 @@ export function changeCustomer(
  *
  *     the last customer …                             the new one gets …
  *     had no name, and the visit is over              what came within the last hour
+ *     had only an address that the phone has found,
+ *     longer ago than a name takes                    nothing
  *     had no name                                     what came after the way from house to house, else all
  *     was named a moment ago, and not tested since    all: his name is put right, but not by an added site
  *     was named after a test                          what came after the longest pause since, of 20 minutes at least
@@ -122,8 +138,12 @@ export function beginningOf(
   const now = engine.collaborators.clock.now();
   const times = timesAtSite(engine.globalVars);
   const afterDrive = times.findLast((time, index) => time - times[index - 1] >= ON_THE_WAY);
-  if (!wasNamed) return now - (times.at(-1) ?? now) < VISIT ? (afterDrive ?? 0) : now - ON_THE_WAY;
-  const { named = 0 } = ages.times;
+  const { customer = now, named = 0 } = ages.times;
+  if (!wasNamed) {
+    if (now - (times.at(-1) ?? now) >= VISIT) return now - ON_THE_WAY;
+    const isFound = isLookedUp(engine.globalVars.siteOf(STAGING) ?? {});
+    return isFound && now - Math.max(customer, times.at(-1) ?? 0) > ENTERING ? now : (afterDrive ?? 0);
+  }
   const since = [...times.filter((time) => time >= named), now];
   // Nobody can have been tested under that name since.
   if (!isAdded && now - named < CORRECTING && since.length === 1) return 0;
@@ -143,8 +163,7 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   const now = collaborators.clock.now();
   const project = globalVars.projects[STAGING];
   if (!project) return;
-  // A house of his own tells him from the next one, too.
-  const isNameless = !quickCustomer(engine) && !globalVars.siteOf(STAGING)?.latitude;
+  const isNameless = !servedNow(engine);
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
@@ -155,6 +174,14 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   endNamelessVisit(globalVars, next, heldForNext(engine, tests, ages, next));
   endCharge(engine);
   void globalVars.storeProjectStructure();
+}
+
+/** Whoever has no name keeps what came before the way to the next house. False without one, or while a form may name him. */
+export function leaveNameless(engine: EngineState, ages: Ages): boolean {
+  const since = beginningOf(engine, ages, false, false);
+  if (!since || NOTED_SITE in engine.globalVars.sites) return false;
+  begin(engine, ages, since, {});
+  return true;
 }
 
 /** A charge that has stayed with the last customer goes on no longer. */

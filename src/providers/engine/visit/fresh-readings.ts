@@ -9,7 +9,7 @@ import { captureMark, circuitKey } from '../state/keys';
 import { initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
-import { quickCustomer } from './customer';
+import { quickCustomer, servedNow } from './customer';
 import type { RecordsState } from '../saved-tests/records-state';
 
 /* What goes along from the quick tests when a project begins. */
@@ -42,7 +42,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   // What its gauges go by, the engine writes there by itself.
   const { active_airflow_nominal: _airflow, active_refrigerant: _refrigerant, targets, ...own } = ownSystem(engine);
   const system = { ...changedSince(own, defaultEquipment()), ...enteredTargets(targets) };
-  const customer = quickCustomer(engine);
+  const customer = servedNow(engine);
   const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
     time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],
   );
@@ -60,7 +60,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     // Each test that is saved for him shows that he is still being served.
     customer: customer && [customer, savedTest?.test_id],
     // Since when he is the one. A name that is mended is no other, and may be empty in between.
-    named: customer || NOTED_SITE in globalVars.sites ? true : undefined,
+    named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
     ...Object.fromEntries(agesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
   };

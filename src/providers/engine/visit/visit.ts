@@ -8,7 +8,15 @@ import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { beginningOf, changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
+import {
+  beginningOf,
+  changeCustomer,
+  endVisit,
+  leaveNameless,
+  noteCustomer,
+  servedNow,
+  settleCustomer,
+} from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { systemFor } from './quick-use';
@@ -59,7 +67,7 @@ export class Visit {
     await this.renewLeft(ages);
     // What was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readRecords();
+    if (wasTyping || servedNow(this.engine) || heldByProject(globalVars).length) await this.readRecords();
     if (wasTyping) this.settleCustomer();
     endVisit(this.engine, this.ages);
     this.isRead = true;
@@ -98,6 +106,11 @@ export class Visit {
     if (this.isRead && activeProject === STAGING && NOTED_SITE in sites)
       this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
     settleCustomer(this.engine, this.ages);
+  }
+
+  /** The next one was tested elsewhere. */
+  leaveNameless(): boolean {
+    return leaveNameless(this.engine, this.ages);
   }
 
   /** The quick tests turn to one of the saved sites, or to one that has just been added. */
