@@ -114,7 +114,6 @@ export class Phone {
       'Filesystem.copy': ({ from, directory, to, toDirectory }) =>
         void files.set(uri({ path: to, directory: toDirectory }), read({ path: from, directory })),
       'Camera.getPhoto': () => ({ path: this.picture() }),
-      'Camera.chooseFromGallery': () => ({ results: [{ uri: this.picture() }] }),
       'Geolocation.checkPermissions': () => ({ location: 'granted', coarseLocation: 'granted' }),
       'Geolocation.getCurrentPosition': position,
       'Geolocation.watchPosition': position,

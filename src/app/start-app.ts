@@ -18,6 +18,7 @@ import {
   SCREEN_FRAME,
 } from '../platform/tokens';
 import { AuthProvider } from '../providers/cloud/auth';
+import { CloudDataCallsProvider } from '../providers/cloud/cloud-data-calls';
 import { provideCloud } from '../providers/cloud/cloud.provider';
 import { Dialogs } from '../providers/dialogs/dialogs';
 import { explainRefusal } from '../providers/dialogs/explain-refusal';
@@ -28,6 +29,7 @@ import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/glo
 import { Restoring } from '../providers/global-vars/restoring';
 import { provideInstruments } from '../providers/instruments/instruments.provider';
 import type { PageName } from '../providers/navigation/page-names';
+import { takeLatePhoto } from '../providers/photos/late-photo';
 import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
@@ -49,9 +51,13 @@ function onDemand<T>(service: ProviderToken<T>): () => T {
 
 /** A photo whose taking ended the app comes with the next start, and belongs into records that are there by now. */
 const takeLatePhotos = (services: Injector): void =>
-  void services
-    .get(CAMERA)
-    .late.subscribe(({ address, purpose }) => void services.get(PHOTO_MANAGER).takeLate(address, purpose));
+  void services.get(CAMERA).late.subscribe(({ address, purpose }) => {
+    const { files: upload, logo } = services.get(CloudDataCallsProvider);
+    const needs = { vars: services.get(GlobalVars), photos: services.get(PHOTO_MANAGER), upload };
+    takeLatePhoto({ ...needs, replaceLogo: (chosen) => logo.replace(chosen) }, address, purpose).catch(
+      (error: unknown) => console.warn('A late photo:', String(error)),
+    );
+  });
 
 /** ms after the last letter or tick. */
 const ENTRY_PAUSE = 600;
@@ -107,10 +113,21 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       provideNavigation(),
       { provide: Dialogs, useClass: AppDialogs },
       { provide: APP_SETTINGS, useValue: settings },
-      providePlatform(() => {
-        const dialogs = inject(Dialogs);
-        return (refusal) => void explainRefusal(dialogs, refusal);
-      }),
+      providePlatform(
+        () => {
+          const dialogs = inject(Dialogs);
+          return (refusal) => void explainRefusal(dialogs, refusal);
+        },
+        () => {
+          const dialogs = inject(Dialogs);
+          return () =>
+            void dialogs.tell(
+              'Cannot Open',
+              'Install an app for it, or free some storage on this device. Then try again.',
+              'OK',
+            );
+        },
+      ),
       provideGlobalVars(),
       provideEngine(() => inject(PHOTO_MANAGER)),
       provideInstruments(),

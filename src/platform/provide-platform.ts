@@ -24,6 +24,7 @@ import { BrowserFileOpener } from './file-opener/browser-file-opener';
 import { DeviceFileOpener } from './file-opener/device-file-opener';
 import type { FileOpener } from './file-opener/file-opener';
 import { openPicture } from './file-opener/open-picture';
+import { openShippedPdf } from './file-opener/open-shipped-pdf';
 import { BrowserFileStore } from './file-store/browser-file-store';
 import { DeviceFileStore } from './file-store/device-file-store';
 import type { FileStore } from './file-store/file-store';
@@ -57,6 +58,7 @@ import {
   POWER,
   SCREEN_FRAME,
   SERIAL_LINK,
+  SHIPPED_PDF,
   SOUND_PLAYER,
   TEXT_CIPHER,
   TOUCH_INDICATORS,
@@ -82,9 +84,9 @@ const position = (enter: Enter) => new DevicePosition(enter);
 
 /**
  * What stands behind each capability: the device's own, or what a browser does in its place. `explain` gives what tells
- * the user of a refusal where nobody waits for one.
+ * the user of a refusal where nobody waits for one, and `cannotOpen` that no other app takes a file or an address.
  */
-export function providePlatform(explain: () => (refusal: Refusal) => void): Provider[] {
+export function providePlatform(explain: () => (refusal: Refusal) => void, cannotOpen: () => () => void): Provider[] {
   const either = <T>(token: unknown, onDevice: (enter: Enter) => T, inBrowser: (enter: Enter) => T): Provider => ({
     provide: token,
     useFactory: () => {
@@ -128,7 +130,7 @@ export function providePlatform(explain: () => (refusal: Refusal) => void): Prov
     ),
     either(
       BROWSER,
-      () => new DeviceBrowser(device),
+      () => new DeviceBrowser(device, cannotOpen()),
       () => new PageBrowser(),
     ),
     either(
@@ -151,6 +153,18 @@ export function providePlatform(explain: () => (refusal: Refusal) => void): Prov
       () => new DeviceFileOpener(device),
       () => new BrowserFileOpener(inject(FILE_STORE)),
     ),
+    {
+      provide: SHIPPED_PDF,
+      useFactory: () => {
+        const needs = { device, files: inject(FILE_STORE), opener: inject(FILE_OPENER), browser: inject(BROWSER) };
+        const tell = cannotOpen();
+        return (name: string) =>
+          openShippedPdf(needs, name).catch((error: unknown) => {
+            console.warn('File open error', String(error));
+            tell();
+          });
+      },
+    },
     either<Camera>(
       CAMERA,
       (enter) => new DeviceCamera(device, inject(KEY_VALUE_STORE), enter),
@@ -158,7 +172,7 @@ export function providePlatform(explain: () => (refusal: Refusal) => void): Prov
     ),
     either(
       PICTURE_TOOLS,
-      () => new PagePictureTools(openPicture),
+      () => new PagePictureTools(openPicture, cannotOpen()),
       () => new PagePictureTools(),
     ),
     either(POSITION, position, position),

@@ -42,6 +42,8 @@ export const TOUCH_INDICATORS = new InjectionToken<TouchIndicators>('TouchIndica
 export const BLE_CENTRAL = new InjectionToken<BleCentral>('BleCentral');
 export const SERIAL_LINK = new InjectionToken<SerialLink>('SerialLink');
 export const FILE_STORE = new InjectionToken<FileStore>('FileStore');
+/** Opens a PDF that ships with the app, by its name. The user hears when that fails. */
+export const SHIPPED_PDF = new InjectionToken<(name: string) => Promise<void>>('ShippedPdf');
 export const FILE_OPENER = new InjectionToken<FileOpener>('FileOpener');
 export const CAMERA = new InjectionToken<Camera>('Camera');
 export const PICTURE_TOOLS = new InjectionToken<PictureTools>('PictureTools');

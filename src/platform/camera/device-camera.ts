@@ -9,7 +9,7 @@ import { PICTURE_QUALITY, type Camera, type PictureSource, type Purpose } from '
 
 const UNDER_WAY = 'photo_under_way';
 const NO_CAMERA = /CAMR-0003|denied access to camera/;
-const NO_LIBRARY = /CAMR-0005/;
+const NO_LIBRARY = /denied access to photos/;
 
 /* The plugin loads with the first photo, not with the app. */
 const plugin = () => import('@capacitor/camera');
@@ -33,24 +33,15 @@ export class DeviceCamera implements Camera {
   ) {}
 
   async take(from: PictureSource, purpose: Purpose = {}): Promise<string> {
-    const uri = await (
-      from === 'library'
-        ? this.choose()
-        : this.device.system === 'android'
-          ? this.photograph(purpose)
-          : this.photographInApp()
-    ).catch((error: { code?: string; message?: string }) => {
-      const reason = `${error.code} ${error.message}`;
-      throw NO_CAMERA.test(reason) ? cameraRefused() : NO_LIBRARY.test(reason) ? libraryRefused() : error;
-    });
+    const isInApp = from === 'camera' && this.device.system === 'ios';
+    const uri = await (isInApp ? this.photographInApp() : this.photograph(from, purpose)).catch(
+      (error: { code?: string; message?: string }) => {
+        const reason = `${error.code} ${error.message}`;
+        throw NO_CAMERA.test(reason) ? cameraRefused() : NO_LIBRARY.test(reason) ? libraryRefused() : error;
+      },
+    );
     if (!uri) throw new Error('No picture was taken');
     return uri;
-  }
-
-  private async choose(): Promise<string | undefined> {
-    const { Camera: Plugin, MediaTypeSelection } = await plugin();
-    const options = { ...PICTURE, mediaType: MediaTypeSelection.Photo };
-    return (await Plugin.chooseFromGallery(options)).results[0]?.uri;
   }
 
   private async photographInApp(): Promise<string | undefined> {
@@ -58,13 +49,16 @@ export class DeviceCamera implements Camera {
     return (await Plugin.takePhoto({ ...PICTURE, saveToGallery: false })).uri;
   }
 
-  /** Android's camera is an app of its own. Of the plugin's two ways only this one survives the end of this app. */
-  private async photograph(purpose: Purpose): Promise<string | undefined> {
+  /**
+   * Of the plugin's two ways only this one makes a JPEG of whatever the library holds, such as HEIC, which Android's web
+   * view can't read. And Android's camera is an app of its own: only here its photo survives the end of this one.
+   */
+  private async photograph(from: PictureSource, purpose: Purpose): Promise<string | undefined> {
     const { Camera: Plugin, CameraResultType, CameraSource } = await plugin();
     await this.store.set(UNDER_WAY, purpose).catch(() => undefined);
     try {
-      const options = { ...PICTURE, resultType: CameraResultType.Uri, source: CameraSource.Camera };
-      return (await Plugin.getPhoto(options)).path;
+      const source = from === 'library' ? CameraSource.Photos : CameraSource.Camera;
+      return (await Plugin.getPhoto({ ...PICTURE, resultType: CameraResultType.Uri, source })).path;
     } finally {
       void this.store.remove(UNDER_WAY).catch(() => undefined);
     }

@@ -14,7 +14,10 @@ vi.mock('@capacitor/core', () => ({
   registerPlugin: () => ({ open: async ({ address }: { address: string }) => opened('own plugin', address) }),
 }));
 vi.stubGlobal('location', { assign: (address: string) => opened('web view', address) });
-afterEach(() => void opened.mockClear());
+afterEach(() => void opened.mockReset());
+
+const cannotOpen = vi.fn();
+const browser = (system: 'android' | 'ios') => new DeviceBrowser({ onDevice: true, system }, cannotOpen);
 
 const LONG = `tolvane://data?pdf=${'A'.repeat(600_000)}`;
 
@@ -24,8 +27,10 @@ it.each([
   { address: 'testot420://start?bundleid=zv', system: 'android', by: 'web view' },
   { address: LONG, system: 'ios', by: 'web view' },
   { address: 'tol_vane://data?source=zv', system: 'android', by: 'own plugin' },
+  { address: 'mailto:?body=https://example.com', system: 'android', by: 'own plugin' },
+  { address: 'mailto:?body=https://example.com', system: 'ios', by: 'web view' },
 ] as const)('hands an address to whoever opens it: $by, $system', async ({ address, system, by }) => {
-  await new DeviceBrowser({ onDevice: true, system }).outside(address);
+  await browser(system).outside(address);
   expect(opened.mock.calls).toEqual([[by, address]]);
 });
 
@@ -34,6 +39,16 @@ it.each([
   { what: 'would run in the app', address: ' JavaScript:alert(1)' },
   { what: 'Android can’t hand over', address: LONG },
 ])('leaves out an address that $what', async ({ address }) => {
-  await expect(new DeviceBrowser({ onDevice: true, system: 'android' }).outside(address)).rejects.toThrow();
+  await expect(browser('android').outside(address)).rejects.toThrow();
   expect(opened).not.toHaveBeenCalled();
+});
+
+it('tells the user that no app takes a mail or a page; of a partner’s, whoever asked for it hears', async () => {
+  opened.mockImplementation(() => {
+    throw new Error('No app opens this address');
+  });
+  for (const address of ['https://example.com', 'mailto:a@example.com']) await browser('android').outside(address);
+  expect(cannotOpen).toHaveBeenCalledTimes(2);
+  await expect(browser('android').outside('tol_vane://data')).rejects.toThrow();
+  expect(cannotOpen).toHaveBeenCalledTimes(2);
 });

@@ -10,17 +10,28 @@ const ITS_OWN = ['javascript:', 'data:', 'blob:', 'about:', 'file:'];
 
 /** The app's own, on Android alone. */
 const OtherApps = registerPlugin<{ open(options: { address: string }): Promise<void> }>('OtherApps');
-/** Android opens such a scheme, though the web view takes it for a page of the app. */
-const WITH_UNDERSCORE = /^[a-z][a-z\d+.-]*_[\w+.-]*:/i;
+/** Such a scheme the web view takes for a page of the app; and where no app takes a mail or a call, it says nothing. */
+const BY_PLUGIN = /^(mailto|sms|tel|[a-z][a-z\d+.-]*_[\w+.-]*):/i;
+/** What any phone is expected to have an app for. Whether a partner's is there, whoever asks for it knows better. */
+const USUAL = /^(https?|mailto|sms|tel):/i;
 
 export class DeviceBrowser implements Browser {
-  constructor(private readonly device: DeviceKind) {}
+  constructor(
+    private readonly device: DeviceKind,
+    /** Tells the user that nothing opens it. */
+    private readonly cannotOpen: () => void,
+  ) {}
 
-  async outside(address: string): Promise<void> {
+  outside(address: string): Promise<void> {
+    const opened = this.handOver(address);
+    return USUAL.test(address) ? opened.catch(() => this.cannotOpen()) : opened;
+  }
+
+  private async handOver(address: string): Promise<void> {
     // The plugin opens web pages alone.
     if (/^https?:/i.test(address)) return InAppBrowser.openInExternalBrowser({ url: address });
     if (this.device.system === 'android' && address.length > LONGEST_ON_ANDROID) throw new Error('Too long an address');
-    if (this.device.system === 'android' && WITH_UNDERSCORE.test(address)) return OtherApps.open({ address });
+    if (this.device.system === 'android' && BY_PLUGIN.test(address)) return OtherApps.open({ address });
     // The web view leaves any other address to the system. One that is invalid it would take for a page of the app.
     const { href, protocol } = new URL(address);
     if (ITS_OWN.includes(protocol)) throw new Error('No address of another app');

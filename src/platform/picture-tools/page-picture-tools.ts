@@ -10,12 +10,18 @@ const BEGINNING = 0x40000;
 
 /** Pictures by the web view's own means, on a phone as in a browser. */
 export class PagePictureTools implements PictureTools {
-  /** `openOutside` shows a file in the device's viewer, for web views that cannot share. */
-  constructor(private readonly openOutside?: (address: string) => Promise<void>) {}
+  /**
+   * `openOutside` shows a file in the device's viewer, for web views that cannot share. `cannotOpen` tells the user that
+   * there is none.
+   */
+  constructor(
+    private readonly openOutside?: (address: string) => Promise<void>,
+    private readonly cannotOpen?: () => void,
+  ) {}
 
   async show(address: string, title: string): Promise<void> {
     await decode(address);
-    new PictureViewer(address, title, () => this.share(address, title)).open();
+    new PictureViewer(address, title, (close) => this.share(address, title, close)).open();
   }
 
   async toJpeg(address: string, width: number, height: number): Promise<string> {
@@ -36,11 +42,16 @@ export class PagePictureTools implements PictureTools {
     return { jpeg, full };
   }
 
-  private async share(address: string, title: string): Promise<void> {
+  private async share(address: string, title: string, close: () => void): Promise<void> {
     const name = `${title.replace(/[^\w.-]/g, '_').replace(/\.jpg$/, '')}.jpg`;
     const file = new File([await load(address)], name, { type: 'image/jpeg' });
     if (navigator.canShare?.({ files: [file] })) return navigator.share({ files: [file], title });
-    if (this.openOutside) return this.openOutside(address);
+    if (this.openOutside)
+      return this.openOutside(address).catch(() => {
+        // It would cover the message.
+        close();
+        this.cannotOpen?.();
+      });
     const link = document.createElement('a');
     link.href = URL.createObjectURL(file);
     link.download = name;

@@ -16,7 +16,7 @@ export class PictureViewer {
   private readonly goBack = (event: Event) =>
     (event as BackButtonEvent).detail.register(FIRST, () => this.dialog.close());
 
-  constructor(address: string, title: string, share: () => Promise<void>) {
+  constructor(address: string, title: string, share: (close: () => void) => Promise<void>) {
     const { dialog } = this;
     dialog.setAttribute('aria-label', title);
     dialog.style.cssText = `position:fixed;inset:0;width:100%;height:100%;max-width:none;max-height:none;margin:0;padding:
@@ -28,7 +28,7 @@ export class PictureViewer {
     name.style.cssText =
       'flex:1;overflow:hidden;text-overflow:ellipsis;white-space:nowrap;text-align:center;font-size:18px;font-weight:600';
     // A share sheet that was closed again is no failure.
-    const shareButton = button('Share', () => void share().catch(() => undefined));
+    const shareButton = button('Share', () => void share(() => dialog.close()).catch(() => undefined));
     bar.append(
       button('Close', () => dialog.close()),
       name,

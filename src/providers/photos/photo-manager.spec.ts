@@ -5,12 +5,16 @@ import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { globalVarsForTests } from '../global-vars/for-tests';
-import { PhotoManager } from './photo-manager';
+import { takeLatePhoto } from './late-photo';
+import { listPhoto } from './list-photo';
+import { COMPANY_LOGO, PhotoManager } from './photo-manager';
 import { reducedSize } from './reduced-size';
+import { takeEquipmentPhoto } from './take-equipment-photo';
 
 const OLD = 'job_dryer_1.jpg';
+const SHOT = 'file:///cache/shot.jpg';
 
-function manager({ type = '', address = 'file:///cache/shot.jpg' as string | null } = {}) {
+function manager({ type = '', address = SHOT as string | null } = {}) {
   const { globals: vars } = globalVarsForTests();
   vi.spyOn(vars, 'storeProjectStructure').mockResolvedValue(true);
   vars.activeProject = 'job';
@@ -28,20 +32,20 @@ function manager({ type = '', address = 'file:///cache/shot.jpg' as string | nul
     },
   };
   const brief = vi.fn(async () => undefined);
+  const take = vi.fn<Camera['take']>(async () => address ?? Promise.reject(new Error('Cancelled')));
+  const reduce = vi.fn<PictureTools['reduce']>(async (file) => ({
+    jpeg: `data:image/jpeg;base64,${await file.text()}`,
+    full: { width: 4000, height: 3000 },
+  }));
   const photos = new PhotoManager({
     vars,
-    camera: { take: async () => address ?? Promise.reject(new Error('Cancelled')), late: NEVER } satisfies Camera,
+    camera: { take, late: NEVER },
     files: files as FileStore,
-    pictures: {
-      reduce: async (file) => ({
-        jpeg: `data:image/jpeg;base64,${await file.text()}`,
-        full: { width: 4000, height: 3000 },
-      }),
-    } satisfies Pick<PictureTools, 'reduce'> as unknown as PictureTools,
+    pictures: { reduce } satisfies Pick<PictureTools, 'reduce'> as unknown as PictureTools,
     dialogs: { brief, ask: async () => 'Library' } as unknown as Dialogs,
     device: { onDevice: true, system: 'android' },
   });
-  return { photos, vars, stored, files, brief };
+  return { photos, vars, stored, files, brief, camera: { take }, reduce };
 }
 
 describe('a new photo', () => {
@@ -166,30 +170,56 @@ describe('a new photo', () => {
     expect(files.copyIn).toHaveBeenCalledTimes(3);
   });
 
-  it('changes no record when it was not taken, or cannot be stored', async () => {
+  it('changes no record when it was not taken, or cannot be stored or read', async () => {
     const cancelled = manager({ address: null });
     expect(await cancelled.photos.takePictureOf('dryer', 'job')).toBe(false);
     const full = manager();
     vi.mocked(full.files.copyIn).mockRejectedValue(new Error('Full'));
     expect(await full.photos.takePictureOf('dryer', 'job')).toBe(false);
-    for (const { vars, brief } of [cancelled, full]) {
+    const unreadable = manager();
+    unreadable.reduce.mockRejectedValue(new Error('HEIC'));
+    expect(await unreadable.photos.takePictureOf('dryer', 'job')).toBe(false);
+    expect([...unreadable.stored]).toEqual([...manager().stored]);
+    for (const { vars, brief } of [cancelled, full, unreadable]) {
       expect(vars.equipment['unit']['photo_dryer']).toBe(OLD);
       expect(brief).toHaveBeenCalledOnce();
     }
   });
 
-  it('goes where it was meant to go when it comes after a restart', async () => {
-    const { photos, vars } = manager();
-    const unit = vars.equipment['unit'];
-    unit.photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
-    let stored: object = {};
-    vi.mocked(vars.storeProjectStructure).mockImplementation(async () => !!(stored = structuredClone(unit)));
-    await photos.takeLate('file:///cache/shot.jpg', { tag: 'dryer', projectKey: 'job' });
-    expect(unit['photo_dryer']).toMatch(/^job_dryer_\d/);
-    await photos.takeLate('file:///cache/shot.jpg', { tag: 'attic', projectKey: 'job', apart: true });
-    expect(unit.photos['attic'].photos).toMatchObject([{ file_name: expect.stringMatching(/^job_attic_/) }]);
-    expect(unit).not.toHaveProperty('photo_attic');
-    expect(stored).toEqual(unit);
+  it.each<[string, (needs: Parameters<typeof takeLatePhoto>[0]) => Promise<unknown>]>([
+    ['under its tag', ({ photos }) => photos.takePictureOf('dryer', 'job')],
+    ["with the system's", (needs) => takeEquipmentPhoto(needs, 'condenser_model_serial', 'job')],
+    [
+      'in a section',
+      async (needs) => {
+        const taken = await needs.photos.displayPhotoOptions('attic', 'job', true);
+        if (taken) await listPhoto(needs, 'attic', 'job', taken);
+      },
+    ],
+    [
+      'as the logo',
+      async ({ photos, replaceLogo }) => {
+        const taken = await photos.displayPhotoOptions(COMPANY_LOGO);
+        if (taken) await replaceLogo(taken);
+      },
+    ],
+  ])('stands %s, also when the app was ended while it was taken', async (_, take) => {
+    const end = async (isLate: boolean) => {
+      const { photos, vars, camera } = manager();
+      vars.projects['other'] = { equipmentKey: 'roof' };
+      vars.equipment['roof'] = {};
+      vars.equipment['unit'].photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
+      const [sendPhoto, replaceLogo] = [vi.fn(async () => undefined), vi.fn(async () => undefined)];
+      const needs = { vars, photos, upload: { sendPhoto }, replaceLogo };
+      if (isLate) camera.take.mockReturnValue(new Promise(() => undefined));
+      const taking = take(needs);
+      await vi.waitFor(() => expect(camera.take).toHaveBeenCalled());
+      if (isLate) vars.activeProject = 'other';
+      await (isLate ? takeLatePhoto(needs, SHOT, structuredClone(camera.take.mock.calls[0][1]!)) : taking);
+      const all = [vars.equipment, vars.photo_company_logo, sendPhoto.mock.calls, replaceLogo.mock.calls];
+      return JSON.parse(JSON.stringify(all).replace(/_\d{13}/g, '')) as unknown;
+    };
+    expect(await end(true)).toEqual(await end(false));
   });
 
   it("loses the query that Android's library adds to its address", async () => {

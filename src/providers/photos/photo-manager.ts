@@ -1,5 +1,5 @@
 import { Subject, type Subscription } from 'rxjs';
-import type { Camera, PictureSource, Purpose } from '../../platform/camera/camera';
+import type { Camera, PictureSource } from '../../platform/camera/camera';
 import type { DeviceKind } from '../../platform/device-kind';
 import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
@@ -11,6 +11,14 @@ import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
 import { isPartnerType } from '../global-vars/project-types';
 import type { ProjectRecord } from '../global-vars/records';
 import { reducedSize } from './reduced-size';
+
+/** What a photo is for, and the section in which it is listed then. It outlives the end of the app. */
+export interface PhotoPurpose {
+  tag: string;
+  projectKey?: string;
+  apart?: boolean;
+  section?: string;
+}
 
 /** A copy for reports and uploads. `fileName` is the one that the caller gave. */
 export interface ReducedPhoto {
@@ -53,11 +61,7 @@ export class PhotoManager {
   constructor(private readonly needs: PhotoNeeds) {}
 
   /** Asks where the photo comes from. False when nothing was taken. */
-  async displayPhotoOptions(
-    tag: string,
-    projectKey?: string,
-    apart = false,
-  ): Promise<ReducedPhoto | undefined | false> {
+  async displayPhotoOptions(tag: string, projectKey?: string, apart = false): Promise<ReducedPhoto | false> {
     const question = 'Where would you like to take the photo from?';
     const source = await this.needs.dialogs.ask('Photo Options', question, ['Camera', 'Library'], { in: 'message' });
     return source !== null && this.takePictureOf(tag, projectKey, source === 'Library', apart);
@@ -68,21 +72,23 @@ export class PhotoManager {
     projectKey?: string,
     fromLibrary = false,
     apart = false,
-  ): Promise<ReducedPhoto | undefined | false> {
-    return this.takePicture(fromLibrary ? 'library' : 'camera', tag, projectKey, apart);
+    section?: string,
+  ): Promise<ReducedPhoto | false> {
+    return this.takePicture(fromLibrary ? 'library' : 'camera', tag, projectKey, apart, section);
   }
 
-  /** `apart`: the caller notes the photo in a section itself. */
+  /** `apart`: the photo stands in a section alone. `section`: the one in which the caller lists it. */
   async takePicture(
     source: PictureSource,
     tag: string,
     projectKey?: string,
     apart = false,
-  ): Promise<ReducedPhoto | undefined | false> {
+    section = apart ? tag : undefined,
+  ): Promise<ReducedPhoto | false> {
     const { camera, device, dialogs } = this.needs;
     let address: string;
     try {
-      address = await camera.take(source, { tag, projectKey, apart });
+      address = await camera.take(source, { tag, projectKey, apart, section } satisfies PhotoPurpose);
     } catch (error) {
       if (!(await explainRefusal(dialogs, error)))
         this.presentToast('Cancel was pressed or Error occurred while selecting image.');
@@ -93,28 +99,8 @@ export class PhotoManager {
     return this.keep(address, tag, projectKey, apart);
   }
 
-  /** Puts a photo that came after the app had been ended where it was meant to go. */
-  async takeLate(address: string, purpose: Purpose): Promise<void> {
-    const { tag, projectKey, apart } = purpose as { tag?: string; projectKey?: string; apart?: boolean };
-    const { vars } = this.needs;
-    const taken = address && tag && (await this.keep(address, tag, projectKey, apart));
-    if (!taken) return;
-    const sections = vars.equipmentOf(projectKey)?.photos ?? {};
-    const section = tag in sections ? tag : 'equipment';
-    if (sections[section] && this.fileOf(tag, projectKey) !== taken.fileName) {
-      sections[section].photos.push({ tag, section, file_name: taken.fileName, aspect_ratio: taken.aspect_ratio });
-      this.brandvik_photo_observable.next(section);
-      void vars.storeProjectStructure();
-    }
-    this.presentToast('Your last photo has been saved.');
-  }
-
-  private async keep(
-    address: string,
-    tag: string,
-    projectKey?: string,
-    apart = false,
-  ): Promise<ReducedPhoto | undefined | false> {
+  /** Takes a photo in that the phone has taken. */
+  async keep(address: string, tag: string, projectKey?: string, apart = false): Promise<ReducedPhoto | false> {
     const { vars } = this.needs;
     const nameAt = address.lastIndexOf('/') + 1;
     const picture = [address.slice(0, nameAt), address.slice(nameAt)] as const;
@@ -122,7 +108,7 @@ export class PhotoManager {
     const ofContractor = tag !== COMPANY_LOGO && vars.projectIsBrandvik(projectKey);
     const storeApart = ofContractor ? !NAMEPLATES.includes(tag) : apart;
     return storeApart
-      ? this.saveBrandvikPhoto(...picture, name, tag, projectKey)
+      ? this.saveBrandvikPhoto(...picture, name, tag)
       : this.copyFileToLocalDir(...picture, name, tag, projectKey);
   }
 
@@ -133,13 +119,12 @@ export class PhotoManager {
     newName: string,
     tag: string,
     projectKey?: string,
-  ): Promise<ReducedPhoto | undefined | false> {
+  ): Promise<ReducedPhoto | false> {
     const { vars, files } = this.needs;
     const record = this.recorderOf(tag, projectKey);
-    if (!record || !(await this.copyIn(directory + fileName, newName))) {
-      if (!record) this.presentToast('Error while storing file.');
-      return false;
-    }
+    if (!record) this.presentToast('Error while storing file.');
+    const photo = record && (await this.copyIn(directory + fileName, newName, tag));
+    if (!photo) return false;
     const replaced = record(newName);
     if (replaced) this.dropUnsent(replaced, projectKey);
     // Not before the records name the new file, for the app may end at any moment.
@@ -148,7 +133,7 @@ export class PhotoManager {
       if (stored && replaced && replaced !== newName && !isShared)
         files.remove('data', replaced).catch(() => undefined);
     });
-    return this.reduceSizeAndGetBase64(tag, projectKey, newName);
+    return photo;
   }
 
   /** A replaced photo that has not reached the cloud never will, since its file goes. */
@@ -160,14 +145,8 @@ export class PhotoManager {
   }
 
   /** Stores a photo that the caller notes in a section. */
-  async saveBrandvikPhoto(
-    directory: string,
-    fileName: string,
-    newName: string,
-    tag: string,
-    projectKey?: string,
-  ): Promise<ReducedPhoto | undefined | false> {
-    return (await this.copyIn(directory + fileName, newName)) && this.reduceSizeAndGetBase64(tag, projectKey, newName);
+  saveBrandvikPhoto(directory: string, fileName: string, newName: string, tag: string): Promise<ReducedPhoto | false> {
+    return this.copyIn(directory + fileName, newName, tag);
   }
 
   /** Removes the file alone; the caller takes the photo out of its section. */
@@ -244,12 +223,20 @@ export class PhotoManager {
     return { aspect_ratio: full.width / full.height, base64: jpeg };
   }
 
-  private async copyIn(address: string, name: string): Promise<boolean> {
+  /** A file that can't be read is no photo: it would never reach a report, nor the office. */
+  private async copyIn(address: string, fileName: string, tag: string): Promise<ReducedPhoto | false> {
+    const { files } = this.needs;
     try {
-      await this.needs.files.copyIn(address, 'data', name);
-      return true;
+      await files.copyIn(address, 'data', fileName);
     } catch {
       this.presentToast('Error while storing file.');
+      return false;
+    }
+    try {
+      return { tag, ...(await this.reduce(fileName)), fileName };
+    } catch {
+      files.remove('data', fileName).catch(() => undefined);
+      this.presentToast('The photo cannot be read. Please take another one.');
       return false;
     }
   }

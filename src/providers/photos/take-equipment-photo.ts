@@ -1,36 +1,24 @@
-import type { GlobalVars } from '../global-vars/global-vars';
-import type { Photo } from '../global-vars/records';
-import type { PhotoManager } from './photo-manager';
-import type { PhotoUpload } from './photo-upload';
-
-interface Needs {
-  vars: GlobalVars;
-  photos: PhotoManager;
-  upload: PhotoUpload;
-}
+import { listPhoto, type ListingNeeds } from './list-photo';
 
 /** Takes a photo of a project's system, lists it with the system's photos, and sends it to the cloud. */
 export async function takeEquipmentPhoto(
-  { vars, photos, upload }: Needs,
+  needs: ListingNeeds,
   tag: string,
   project: string,
   fromLibrary = false,
 ): Promise<void> {
+  const { photos, vars } = needs;
   let failure: unknown;
-  const taken = await photos.takePictureOf(tag, project, fromLibrary).catch((error: unknown) => void (failure = error));
-  const equipment = vars.equipmentOf(project);
-  if (!taken || !equipment) {
+  const taken = await photos
+    .takePictureOf(tag, project, fromLibrary, false, 'equipment')
+    .catch((error: unknown) => void (failure = error));
+  if (!taken || !vars.equipmentOf(project)) {
     console.error('error taking picture: ' + JSON.stringify(failure));
     return;
   }
-  vars.initializeEquipmentPhotos(project);
-  const photo: Photo = { tag, section: 'equipment', file_name: taken.fileName, aspect_ratio: taken.aspect_ratio };
-  console.log('photos: ' + JSON.stringify(equipment.photos));
-  equipment.photos?.['equipment'].photos.push(photo);
-  // The photo must be known after a restart, whether it reaches the cloud or not.
-  void vars.storeProjectStructure();
+  console.log('photos: ' + JSON.stringify(vars.equipmentOf(project)?.photos));
   try {
-    await upload.sendPhoto(project, photo, taken.base64);
+    await listPhoto(needs, 'equipment', project, taken);
     console.log('uploaded');
   } catch (error) {
     console.error('error uploading equipment photo: ' + JSON.stringify(error));

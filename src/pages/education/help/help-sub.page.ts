@@ -7,8 +7,7 @@ import { ArticleCard } from '../../../components/article/article';
 import type { Article } from '../../../components/article/article-text';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
-import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
-import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
+import { APP_LIFECYCLE, SHIPPED_PDF } from '../../../platform/tokens';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { helpAlert } from './help-alert';
 import { helpArticle } from './help-articles';
@@ -37,12 +36,7 @@ import { helpArticle } from './help-articles';
 export class HelpSubPage implements OnInit {
   private readonly navigation = inject(Navigation);
   private readonly lifecycle = inject(APP_LIFECYCLE);
-  private readonly pdf = {
-    device: inject(DEVICE_KIND),
-    files: inject(FILE_STORE),
-    opener: inject(FILE_OPENER),
-    browser: inject(BROWSER),
-  };
+  private readonly openPdf = inject(SHIPPED_PDF);
 
   type = '';
   protected article?: Article;
@@ -65,6 +59,6 @@ export class HelpSubPage implements OnInit {
 
   async viewManual(): Promise<void> {
     await this.lifecycle.ready();
-    await openShippedPdf(this.pdf, 'user-manual.pdf').catch((error) => console.warn('Manual:', String(error)));
+    await this.openPdf('user-manual.pdf');
   }
 }

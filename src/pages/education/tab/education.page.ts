@@ -18,8 +18,7 @@ import {
 import { FoldSection } from '../../../components/frame/fold-section';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
-import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
-import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
+import { APP_LIFECYCLE, SHIPPED_PDF } from '../../../platform/tokens';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
@@ -40,12 +39,7 @@ export class EducationPage implements EducationActions {
   private readonly navigation = inject(Navigation);
   private readonly settings = inject(APP_SETTINGS);
   private readonly lifecycle = inject(APP_LIFECYCLE);
-  private readonly pdf = {
-    device: inject(DEVICE_KIND),
-    files: inject(FILE_STORE),
-    opener: inject(FILE_OPENER),
-    browser: inject(BROWSER),
-  };
+  private readonly openPdf = inject(SHIPPED_PDF);
 
   protected readonly groups = EDUCATION_GROUPS;
   collapsibles: Record<string, boolean> = Object.fromEntries(EDUCATION_GROUPS.map(({ id }) => [id, false]));
@@ -82,7 +76,7 @@ export class EducationPage implements EducationActions {
 
   async loadPDF(fileName: string): Promise<void> {
     await this.lifecycle.ready();
-    await openShippedPdf(this.pdf, fileName).catch((error) => console.warn('File open error', String(error)));
+    await this.openPdf(fileName);
   }
 
   async loadManual(): Promise<void> {

@@ -62,6 +62,12 @@ export class ActiveModePage {
     await this.navigation.leave();
   }
 
+  /** The web view would say nothing where no app writes mails. */
+  protected writeFeedback(tap: Event): void {
+    tap.preventDefault();
+    void this.browser.outside('mailto:' + this.feedback);
+  }
+
   async openApp(word: string): Promise<void> {
     const app = PARTNER_APPS.find((one) => one.word === word);
     if (!app) return;

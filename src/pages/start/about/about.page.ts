@@ -15,15 +15,7 @@ import {
 } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
-import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
-import {
-  APP_LIFECYCLE,
-  BROWSER,
-  DEVICE_KIND,
-  FILE_OPENER,
-  FILE_STORE,
-  KEY_VALUE_STORE,
-} from '../../../platform/tokens';
+import { APP_LIFECYCLE, BROWSER, KEY_VALUE_STORE, SHIPPED_PDF } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -52,12 +44,7 @@ export class AboutPage {
   private readonly auth = inject(AuthProvider);
   private readonly cloud = inject(CloudDataCallsProvider);
   private readonly lifecycle = inject(APP_LIFECYCLE);
-  private readonly pdf = {
-    device: inject(DEVICE_KIND),
-    files: inject(FILE_STORE),
-    opener: inject(FILE_OPENER),
-    browser: this.browser,
-  };
+  private readonly openPdf = inject(SHIPPED_PDF);
 
   readonly version = this.vars.app_version;
   internal = false;
@@ -94,7 +81,7 @@ export class AboutPage {
 
   async viewManual(): Promise<void> {
     await this.lifecycle.ready();
-    await openShippedPdf(this.pdf, 'user-manual.pdf').catch((error) => console.warn('Manual:', String(error)));
+    await this.openPdf('user-manual.pdf');
   }
 
   async uploadCompanyLogo(): Promise<void> {

@@ -27,9 +27,10 @@ import type { Loose } from '../../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import type { Photo, PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
+import type { PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
 import { noteGone } from '../../../../providers/global-vars/system-photos';
 import { Navigation } from '../../../../providers/navigation/navigation';
+import { listPhoto } from '../../../../providers/photos/list-photo';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../../../../providers/photos/photo-upload';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
@@ -140,20 +141,13 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   async takePhoto(tag: string): Promise<void> {
     const { project } = this;
     const taken = await this.photos.displayPhotoOptions(tag, project, true);
-    const section = this.vars.equipmentOf(project)?.photos?.[tag];
-    if (!taken || !section) return;
-    const photo: Photo = { tag, section: tag, file_name: taken.fileName, aspect_ratio: taken.aspect_ratio };
-    section.photos.push(photo);
-    this.photos.brandvik_photo_observable.next(tag);
-    void this.vars.storeProjectStructure();
+    if (!taken) return;
+    const { photos, upload, vars } = this;
+    const sent = listPhoto({ photos, upload, vars }, tag, project, taken);
     // Whoever is quick has left the page by now.
     if (!this.life.destroyed)
       afterNextRender(() => this.strips()[this.keys.indexOf(tag)]?.showNewest(), { injector: this.injector });
-    try {
-      await this.upload.sendPhoto(project, photo, taken.base64);
-    } catch (error) {
-      console.warn('error: ' + JSON.stringify(error));
-    }
+    await sent.catch((error: unknown) => console.warn('error: ' + JSON.stringify(error)));
   }
 
   async displayPhotoOptions(tag: string, file: string): Promise<void> {

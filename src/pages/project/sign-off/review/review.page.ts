@@ -11,8 +11,7 @@ import { SectionHead } from '../../../../components/frame/section-head';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { Icon } from '../../../../components/icons/icon';
 import { StatusRow } from '../../../../components/rows/status-row';
-import { openShippedPdf } from '../../../../platform/file-opener/open-shipped-pdf';
-import { BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../../platform/tokens';
+import { SHIPPED_PDF } from '../../../../platform/tokens';
 import { SIGNATURES } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../../providers/global-vars/project-types';
@@ -48,12 +47,7 @@ export class ReviewPage implements PageHooks {
   private readonly template = inject(PROJECT_TEMPLATE);
   /** The customer signs on the next page. */
   protected readonly signaturePaths = SIGNATURES.map((field) => `data.review.${field}`);
-  private readonly pdf = {
-    device: inject(DEVICE_KIND),
-    files: inject(FILE_STORE),
-    opener: inject(FILE_OPENER),
-    browser: inject(BROWSER),
-  };
+  private readonly openPdf = inject(SHIPPED_PDF);
 
   constructor() {
     addIcons({ checkmarkCircle, documentTextOutline });
@@ -101,11 +95,7 @@ export class ReviewPage implements PageHooks {
   }
 
   async viewTerms(terms: string): Promise<void> {
-    try {
-      await openShippedPdf(this.pdf, terms);
-    } catch (error) {
-      console.warn('File open error', String(error));
-    }
+    await this.openPdf(terms);
   }
 
   routeSarnellAction(action: 'verification' | 'report'): void {
