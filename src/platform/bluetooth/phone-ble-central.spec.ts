@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BluetoothWorld } from '../../../local/instruments/bluetooth-world';
-import { BluetoothPlugin } from './bluetooth-plugin.fixture';
+import { BluetoothPlugin } from '../../../local/instruments/bluetooth-plugin.fixture';
 import { PhoneBleCentral } from './phone-ble-central';
 
 const written: number[] = [];

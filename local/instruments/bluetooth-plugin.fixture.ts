@@ -1,5 +1,5 @@
-import type { BluetoothWorld } from '../../../local/instruments/bluetooth-world';
-import type { ScanHandle } from '../ble-central';
+import type { BluetoothWorld } from './bluetooth-world';
+import type { ScanHandle } from '../../src/platform/ble-central';
 
 type Options = Record<string, string>;
 
