@@ -176,11 +176,7 @@ export class Phone {
 
   /** Switched off, it breaks every link. */
   async setBluetooth(on: boolean): Promise<void> {
-    await this.page.evaluate((enabled) => {
-      const { world } = window.instruments!;
-      world.enabled = enabled;
-      if (!enabled) for (const { id } of world.instruments) world.dropLink(id);
-    }, on);
+    await this.page.evaluate((enabled) => void (window.instruments!.world.enabled = enabled), on);
   }
 
   /** An event of a plugin, such as "App.appUrlOpen". It waits for its listener. */

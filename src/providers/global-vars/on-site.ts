@@ -36,7 +36,9 @@ export function sinceTested(vars: Records, project: string): number {
 /** The technician may have gone home since. */
 export const hasLeft = (vars: Records, project: string): boolean => sinceTested(vars, project) > ON_SITE;
 
-const placeOf = ({ latitude, longitude }: Partial<Position>): string => `${latitude},${longitude}`;
+type Placed = Partial<Position>;
+const isPlaced = (record: Placed): boolean => !!record.latitude && !!record.longitude;
+const placeOf = ({ latitude, longitude }: Placed): string => `${latitude},${longitude}`;
 
 /** Nobody has placed the site yet. */
 export const isGuessed = (site: SiteRecord): boolean => site.guessed_at === placeOf(site);
@@ -44,9 +46,6 @@ export const isGuessed = (site: SiteRecord): boolean => site.guessed_at === plac
 export function guessPlace(site: SiteRecord, { latitude, longitude }: Position): void {
   Object.assign(site, { latitude, longitude, guessed_at: placeOf({ latitude, longitude }) });
 }
-
-type Placed = Partial<Position>;
-const isPlaced = (record: Placed): boolean => !!record.latitude && !!record.longitude;
 
 export const isFar = (record: Placed, here: Position): boolean =>
   isPlaced(record) &&
@@ -81,17 +80,16 @@ export function placeWithTest(
   const isFirst = project !== STAGING || testsAt(vars, project).length === 1;
   const isNobody = siteKey === STAGING && !isNamed(site);
   if (isFirst ? ![system, site].some(isOpen) : !isNobody) return undefined;
-  return (here) => {
-    if (!isFirst) {
-      // He may have been named before the phone knew where it is.
-      if (vars.siteOf(project) !== site || !isFar(site, here)) return;
-      if (turnToNext()) placeWithTest(vars, project)?.(here);
-      else dropPlace(site, system);
-      return;
-    }
-    if (isFar(site, here) && isGuessed(site)) dropPlace(site, {});
-    const { latitude, longitude } = here;
+  const place = ({ latitude, longitude }: Position): void => {
+    if (isFar(site, { latitude, longitude }) && isGuessed(site)) dropPlace(site, {});
     for (const record of [system, site].filter(isOpen)) Object.assign(record, { latitude, longitude });
     delete site.guessed_at;
   };
+  const leave = (here: Position): void => {
+    // He may have been named before the phone knew where it is.
+    if (vars.siteOf(project) !== site || !isFar(site, here)) return;
+    if (turnToNext()) placeWithTest(vars, project)?.(here);
+    else dropPlace(site, system);
+  };
+  return isFirst ? place : leave;
 }
