@@ -1,5 +1,6 @@
 import type { Evacuating } from './fields/partner';
 import { isNamed } from './names';
+import { placeTested } from './on-site';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import {
   allFields,
@@ -104,12 +105,6 @@ function leaveEvacuations(vars: Records, left: string[], place: string, isOfNext
   vars.evacuating = vars.evacuating.map((one) => (isLeft(one) ? { ...one, project } : one));
 }
 
-/** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
-export function endNamelessVisit(vars: Records, since: number, ofNext: ProjectRecord): void {
-  const systems = earlierSystemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
-  if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, ofNext);
-}
-
 const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
   for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
 };
@@ -124,10 +119,6 @@ function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
   const facts = tests.map(({ testInfo }) => testInfo?.['equipment']).findLast(isRecord);
   return facts as EquipmentRecord | undefined;
 }
-
-/** What the present customer's last test before that time says of the system. */
-export const factsOfLast = (vars: Records, before: number): EquipmentRecord | undefined =>
-  factsOf(testsOf(vars, STAGING).filter((test) => timeOf(test) < before));
 
 /** The record says of its system again what the last of these tests does: the rest was entered of another one. */
 function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): EquipmentRecord {
@@ -158,15 +149,24 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
 
-/** When a system was tested and photographed, ms. */
-const timesOf = (vars: Records, visit: string): number[] =>
-  [...testsOf(vars, visit).map(timeOf), ...filesOf(systemAtVisit(vars, visit)).map(takenAt)].filter((time) => time > 0);
+const photoTimesOf = (vars: Records, visit: string): number[] =>
+  filesOf(systemAtVisit(vars, visit))
+    .map(takenAt)
+    .filter((time) => time > 0);
 
-/** When the present customer's systems were, in order. */
-export const timesAtSite = (vars: Records): number[] =>
-  [STAGING, ...earlierSystemsAt(vars, STAGING)]
-    .flatMap((visit) => timesOf(vars, visit))
-    .sort((one, other) => one - other);
+/** When the present customer's systems were tested, and photographed, ms, in order. */
+export function timesAtSite(vars: Records): { tests: number[]; photos: number[] } {
+  const visits = [STAGING, ...earlierSystemsAt(vars, STAGING)];
+  const inOrder = (times: number[]) => times.sort((one, other) => one - other);
+  return {
+    tests: inOrder(
+      testsOf(vars, ...visits)
+        .map(timeOf)
+        .filter((time) => time > 0),
+    ),
+    photos: inOrder(visits.flatMap((visit) => photoTimesOf(vars, visit))),
+  };
+}
 
 /** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
 function giveToNext(vars: Records, visit: string): void {
@@ -296,8 +296,7 @@ export interface NextCustomer {
 
 /** Nobody has tested anything at his house yet: he may be served another day. */
 const isEnteredAhead = (vars: Records): boolean =>
-  isNamed(vars.sites[STAGING]) &&
-  ![STAGING, ...earlierSystemsAt(vars, STAGING)].some((visit) => testsOf(vars, visit).length);
+  isNamed(vars.sites[STAGING]) && !testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).length;
 
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
 export function nextCustomer(
@@ -312,7 +311,7 @@ export function nextCustomer(
   const place = before === STAGING ? moveSite(vars, isListed) : before;
 
   const isAllOfNext = (visit: string): boolean => {
-    const times = timesOf(vars, visit);
+    const times = [...testsOf(vars, visit).map(timeOf), ...photoTimesOf(vars, visit)];
     return times.length > 0 && times.every(isOfNext);
   };
   // Those that were renewed while he was served.
@@ -343,6 +342,8 @@ export function nextCustomer(
     if (photos && hasPhotos(photos)) noteUnsent(project, STAGING);
   }
   begin(vars, 'sites', site ?? defaultSite());
+  const { tested_at: tested } = project;
+  if (tested && isOfNext(tested.time)) placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
   leaveHeld(vars, left, place, held);

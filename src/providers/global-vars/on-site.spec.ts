@@ -53,18 +53,14 @@ it.each<[string, SiteRecord, guess: typeof HOUSE | undefined, address: string, p
   expect([isGuessed(site), system]).toEqual([false, HOUSE]);
 });
 
-it('places nobody where the next customer of the quick tests may be', () => {
-  const nameless = job({}, STAGING);
-  nameless.test(HOUSE);
-  nameless.test(NEXT_DOOR);
-  expect([nameless.site, nameless.system]).toEqual([HOUSE, HOUSE]);
-  nameless.test(OTHER_HOUSE);
-  expect([nameless.site, nameless.system]).toEqual([{}, {}]);
-
-  const ann = job({ customer: { name: 'Ann' } }, STAGING);
-  ann.test(HOUSE);
-  ann.test(OTHER_HOUSE);
-  expect([ann.site, ann.system]).toMatchObject([HOUSE, HOUSE]);
+it('leaves a house where it is, also when the next customer of the quick tests may have been tested', () => {
+  const { site, system, test, vars } = job({}, STAGING);
+  test(HOUSE, 1);
+  test(NEXT_DOOR, 2);
+  expect(vars.projects[STAGING].tested_at?.apart).toBeUndefined();
+  test(OTHER_HOUSE, 3);
+  expect([site, system]).toEqual([HOUSE, HOUSE]);
+  expect(vars.projects[STAGING].tested_at).toEqual({ ...OTHER_HOUSE, time: 3, apart: [2, 3] });
 });
 
 it('knows when the technician has gone', () => {

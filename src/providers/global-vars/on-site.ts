@@ -1,13 +1,12 @@
-import { isLookedUp, isNamed } from './names';
+import { isLookedUp } from './names';
 import { earlierSystemsAt, testsOf, type Records } from './quick-tests';
-import { STAGING, type EquipmentRecord, type SiteRecord } from './records';
+import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
 
 /*
  * Where a customer lives. A phone knows only where it is itself:
  *
  *     before the first test       that is a guess of where the site is (`guessed_at`)
- *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them.
- *                                 Far from the last house, the quick tests' next customer begins with it
+ *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them
  *     an hour after the last one  it says nothing of the customer any more
  */
 
@@ -21,10 +20,13 @@ export const ON_SITE = 3_600_000;
 /** Degrees, some 500 m. */
 const NEARBY = 0.005;
 
+/** Some phones tell only the part of the town. */
+export const isExact = ({ accuracy = 0 }: { accuracy?: number }): boolean => accuracy <= 500;
+
 /** Of a project, or of whom the quick tests serve now. */
 const testsAt = (vars: Records, project: string) =>
   project === STAGING
-    ? [STAGING, ...earlierSystemsAt(vars, STAGING)].flatMap((visit) => testsOf(vars, visit))
+    ? testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING))
     : (vars.projects[project]?.tests ?? []);
 
 /** ms since the last of those tests; NaN before the first one. */
@@ -52,44 +54,49 @@ export const isFar = (record: Placed, here: Position): boolean =>
   (['latitude', 'longitude'] as const).some((way) => Math.abs(Number(record[way]) - here[way]) > NEARBY);
 
 /** That was the place of something else, and so is the address that the phone has looked up there. */
-function dropPlace(site: SiteRecord, system: EquipmentRecord): void {
+function dropPlace(site: SiteRecord): void {
   if (isLookedUp(site)) {
     Object.assign(site.location!, { address: '', city: '', state: '', zip: '', country: '' });
     site.googleAddress = '';
   }
-  for (const record of [site, system]) {
-    delete record.latitude;
-    delete record.longitude;
-  }
+  delete site.latitude;
+  delete site.longitude;
 }
 
-/**
- * A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. `turnToNext`
- * leaves the last house to whoever was tested there, unless nobody can tell their tests apart.
- */
+/** Whoever tests that system stands beside it. What somebody else has placed stays. */
+export function placeTested(site: SiteRecord, system: EquipmentRecord, { latitude, longitude }: Position): void {
+  const isOpen = (record: Placed): boolean => !isPlaced(record) || (record === site && isGuessed(site));
+  if (isFar(site, { latitude, longitude }) && isGuessed(site)) dropPlace(site);
+  for (const record of [system, site].filter(isOpen)) Object.assign(record, { latitude, longitude });
+  delete site.guessed_at;
+}
+
+/** The next one may be tested elsewhere, and be the next customer. */
+function noteTested(project: ProjectRecord, time: number, { latitude, longitude }: Position): void {
+  const { tested_at: before } = project;
+  // The phone has found itself after the next test.
+  if (before && before.time > time) return;
+  const apart: [number, number] | undefined =
+    before && isFar(before, { latitude, longitude }) ? [before.time, time] : before?.apart;
+  project.tested_at = { time, latitude, longitude, ...(apart && { apart }) };
+}
+
+/** A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. */
 export function placeWithTest(
   vars: Records & { siteOf(project: string): SiteRecord | undefined },
-  project: string,
-  turnToNext = (): boolean => false,
+  key: string,
 ): ((here: Position) => void) | undefined {
-  const { equipmentKey = '', siteKey } = vars.projects[project] ?? {};
-  const site = vars.siteOf(project) ?? {};
-  const system: EquipmentRecord = vars.equipment[equipmentKey] ?? {};
-  const isOpen = (record: Placed): boolean => !isPlaced(record) || (record === site && isGuessed(site));
-  // The quick tests' next customer may have been tested before he is named.
-  const isFirst = project !== STAGING || testsAt(vars, project).length === 1;
-  const isNobody = siteKey === STAGING && !isNamed(site);
-  if (isFirst ? ![system, site].some(isOpen) : !isNobody) return undefined;
-  const place = ({ latitude, longitude }: Position): void => {
-    if (isFar(site, { latitude, longitude }) && isGuessed(site)) dropPlace(site, {});
-    for (const record of [system, site].filter(isOpen)) Object.assign(record, { latitude, longitude });
-    delete site.guessed_at;
+  const { [key]: project = {} } = vars.projects;
+  const site = vars.siteOf(key) ?? {};
+  const system: EquipmentRecord = vars.equipment[project.equipmentKey ?? ''] ?? {};
+  if (key !== STAGING)
+    return isPlaced(system) && isPlaced(site) && !isGuessed(site)
+      ? undefined
+      : (here) => placeTested(site, system, here);
+  const times = testsAt(vars, STAGING).map(({ timestamp_created }) => Number(timestamp_created));
+  return (here) => {
+    // Later ones may be the next customer's, who is placed once he begins.
+    if (times.length === 1) placeTested(site, system, here);
+    noteTested(project, Math.max(...times), here);
   };
-  const leave = (here: Position): void => {
-    // He may have been named before the phone knew where it is.
-    if (vars.siteOf(project) !== site || !isFar(site, here)) return;
-    if (turnToNext()) placeWithTest(vars, project)?.(here);
-    else dropPlace(site, system);
-  };
-  return isFirst ? place : leave;
 }

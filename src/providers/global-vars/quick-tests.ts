@@ -13,8 +13,8 @@ import { filesOf } from './system-photos';
  *
  * The words for it, here and in `engine/visit`:
  *
- *     visit    the time in which they serve one customer: until another one is named, or nobody has worked for four
- *              hours. A variable `visit` holds the key of one of its systems, by which tests, site and customer are
+ *     visit    the time in which they serve one customer: until another one is named, a test is taken elsewhere, or
+ *              nobody has worked for four hours. A variable `visit` holds the key of one of its systems, by which tests, site and customer are
  *              found
  *     earlier  a visit, unit or system that has made room for the next one
  *     held     what their project itself has of the present customer, such as notes and an evacuation. Two other things
@@ -92,9 +92,9 @@ export function projectOfVisit(vars: Pick<Records, 'equipment' | 'projects'>, vi
 export const evacuated = (vars: Records): string[] =>
   vars.recordKeeper.records.find(vars, 'equipment', 'evacuated', 1).filter(isEarlier);
 
-/** The tests that were taken of that system, the oldest first. */
-export const testsOf = ({ projects }: Pick<Records, 'projects'>, visit: string): StoredTest[] =>
-  (projects[STAGING]?.tests ?? []).filter(({ testInfo }) => isRecord(testInfo) && visitOf(testInfo) === visit);
+/** The tests that were taken of these systems, the oldest first. */
+export const testsOf = ({ projects }: Pick<Records, 'projects'>, ...visits: string[]): StoredTest[] =>
+  (projects[STAGING]?.tests ?? []).filter(({ testInfo }) => isRecord(testInfo) && visits.includes(visitOf(testInfo)));
 
 export const hasPhoto = (system: EquipmentRecord | undefined, file: string): boolean => filesOf(system).includes(file);
 

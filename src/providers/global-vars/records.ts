@@ -100,6 +100,8 @@ export interface ProjectRecord
   stage_left?: { stage: string; time: number };
   /** What was measured of it since its last test, if only in passing: the next one gets no older readings of that. */
   measured_since?: string[];
+  /** Where the newest quick test was taken, and when, ms; `apart`: when it and one before it were, far from each other. */
+  tested_at?: { time: number; latitude: number; longitude: number; apart?: [number, number] };
   longitude?: number;
   latitude?: number;
 }

@@ -80,7 +80,4 @@ export abstract class RecordsState extends EngineState {
   deviceSystem: DeviceKind['system'] = 'browser';
   /** The service that keeps the photos takes its place. */
   photo: PhotoSource = { reduceSizeAndGetBase64: async () => null };
-
-  /** The quick tests turn from a customer without a name to the next one, who has just been tested; false if he can't be told. */
-  abstract leaveNameless(): boolean;
 }

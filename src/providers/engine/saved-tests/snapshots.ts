@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
-import { placeWithTest } from '../../global-vars/on-site';
+import { isExact, placeWithTest } from '../../global-vars/on-site';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
 import { createProjectForTest } from './new-project';
@@ -58,10 +58,9 @@ function namePrefix(
 /** Whoever saves a test stands beside the system. Nobody is asked for leave now. */
 async function placeTested(engine: RecordsState): Promise<void> {
   const { collaborators, demo, globalVars } = engine;
-  const turnToNext = () => engine.leaveNameless();
-  const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '', turnToNext);
+  const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '');
   const here = place && (await collaborators.position(true).catch(() => undefined));
-  if (!here) return;
+  if (!here || !isExact(here)) return;
   place(here);
   void globalVars.storeProjectStructure();
 }

@@ -30,10 +30,6 @@ export abstract class RecordsSide extends CalculationSide {
   readonly visit = new Visit(this);
   readonly typedReadings = new TypedReadings(this, this.visit);
 
-  leaveNameless(): boolean {
-    return this.visit.leaveNameless();
-  }
-
   makeID(): string {
     return makeID();
   }

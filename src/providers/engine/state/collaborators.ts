@@ -43,6 +43,8 @@ export type EngineGlobals = Pick<
 export interface Coordinates {
   latitude: number;
   longitude: number;
+  /** Metres. */
+  accuracy?: number;
 }
 
 export interface Clock {

@@ -3,14 +3,6 @@ import { isRecord } from '../../global-vars/records';
 import { sumsOfLines } from '../../global-vars/storing/marks';
 import type { Values } from '../state/held-readings';
 
-const MINUTE = 60_000;
-/** ms between a test and what is entered of its customer: a name afterwards, notes before. */
-export const ENTERING = 20 * MINUTE;
-/** ms in which nobody gets from one customer to the next: the name is put right. */
-export const CORRECTING = 5 * MINUTE;
-/** ms without a test in which he has gone to another customer. */
-export const ON_THE_WAY = 60 * MINUTE;
-
 /** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
 export const textOf = (value: unknown): string =>
   isRecord(value) && 'name' in value
@@ -33,7 +25,8 @@ export function agesOfLines(notes: unknown): string[] {
 }
 
 /** These tell whose the visit is, and are no readings. */
-const isOfCustomer = (name: string): boolean => ['customer', 'named'].includes(name) || name.startsWith(OF_PROJECT);
+const isOfCustomer = (name: string): boolean =>
+  ['customer', 'entering', 'nameplate', 'named'].includes(name) || name.startsWith(OF_PROJECT);
 
 /** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
 export class Ages {
@@ -71,6 +64,13 @@ export class Ages {
   /** From now on it is another one. */
   renew(name: string): void {
     if (this.known.has(name)) this.known.set(name, { time: this.now() });
+  }
+
+  /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
+  turn(isNamed: boolean): void {
+    for (const name of ['customer', 'named']) this.known.delete(name);
+    if (isNamed) this.known.set('named', { time: this.now() });
+    for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
   }
 
   /** Of what lies in the records, and not among the readings. */

@@ -38,8 +38,12 @@ const SAVED = {
 async function quickTests() {
   let now = 0;
   /** Degrees; without any, the phone doesn't know where it is. */
-  let here: { latitude: number; longitude: number } | undefined;
-  const position = async () => here ?? Promise.reject(new Error('No position'));
+  let here: { latitude: number; longitude: number; accuracy: number } | undefined;
+  /** Tells where it is, once it knows. */
+  let tell: ((place: typeof here & object) => void) | undefined;
+  const search = () => new Promise<typeof here & object>((resolve) => (tell = resolve));
+  let isSearching = false;
+  const position = async () => (isSearching ? search() : (here ?? Promise.reject(new Error('No position'))));
   const store = new MemoryStore();
   const start = async (before?: GlobalVars) => {
     const phone = engineInProject({}, { store, position, clock: { now: () => now } });
@@ -63,8 +67,15 @@ async function quickTests() {
       phone.engine.startSnapshot();
       await new Promise((resolve) => setTimeout(resolve));
     },
-    /** The phone knows where it is from now on. */
-    at: (latitude) => void (here = { latitude: Number(latitude), longitude: -121 }),
+    /** The phone knows where it is from now on; within so many metres. */
+    async at(place) {
+      const [latitude, accuracy = 5] = place.split(' ').map(Number);
+      here = { latitude, longitude: -121, accuracy };
+      isSearching = false;
+      tell?.(here);
+      await new Promise((resolve) => setTimeout(resolve));
+    },
+    search: () => void (isSearching = true),
     photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
       const sections = (phone.globals.equipmentOf()!.photos ??= {});
@@ -231,7 +242,30 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:10 find 4 Elm | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:10 find 4 Elm | 9:30 type , 9 Oak | 9:40 test', ['4 Elm', '9 Oak']],
   ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],
+  ['8:00 test | 8:10 find 110 Main | 8:55 type , 5112 Park | 9:05 test', ['110 Main', '5112 Park']],
+  ['8:00 test | 8:10 find 110 Main | 8:15 type , 112 Main | 8:25 test', ['112 Main', '112 Main']],
+  // In less than 20 minutes nobody drives to the next house and tests there.
+  ['8:00 test | 8:05 type Ann | 8:20 test | 8:35 type Bob | 9:10 test', ['Ann', 'Ann', 'Bob']],
+  // A form was left open over night.
+  ['16:00 test | 16:10 open | 32:00 type Ann | 32:10 test', ['', 'Ann']],
   // Far from the last house, the next customer begins with his test.
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:20 test | 9:25 type Bob',
+    ['Ann', 'Bob', 'Bob'],
+  ],
+  ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:30 test', ['Ann', '', '']],
+  // Unless it is the next unit of a large site, whose customer was named at the gate.
+  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.1 | 8:50 test | 9:45 type Bob', ['School', 'School']],
+  // The phone knows only the part of the town, or finds itself late: while a form is open, or once he is named.
+  ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 at 38.1 900 | 8:40 test', ['Ann', 'Ann']],
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 search | 8:40 test | 8:41 open | 8:42 at 38.1 | 8:45 type Bob',
+    ['Ann', 'Bob'],
+  ],
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 search | 8:40 test | 8:42 type Bob | 8:43 at 38.1 | 8:50 test',
+    ['Ann', 'Bob', 'Bob'],
+  ],
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test', ['4 Elm', '']],
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:45 find 4 Elm | 8:46 choose bakery', ['Bakery']],
@@ -384,8 +418,8 @@ it.each<[string, last: string[], next: string[]]>([
     ['0:45', 'Fan'],
     ['', ''],
   ],
-  ['8:00 type Ann | 8:10 test | 10:20 evacuate 1:15 | 10:30 choose bakery | 10:50 test', ['1:15', ''], ['', '']],
   // The pump was started long after the last one's test.
+  ['8:00 type Ann | 8:10 test | 10:20 evacuate 1:15 | 10:30 choose bakery | 10:50 test', ['', ''], ['1:15', '']],
   ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['', ''], ['0:30', '']],
   [
     '8:00 type Ann | 8:10 test | 9:45 photo | 10:20 evacuate 0:30:10 | 10:30 restart | 10:35 type Bob | 10:50 test',
@@ -427,7 +461,7 @@ it.each<[string, last: string[], next: string[]]>([
     ['', ''],
     ['0:30', ''],
   ],
-])('what was done goes to the nearer customer, unless each is named before his tests: %s', async (day, ...of) => {
+])("what was done before the drive is the last customer's, and all else the next one's: %s", async (day, ...of) => {
   const phone = await quickTests();
   await phone.live(day);
   const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
@@ -732,14 +766,18 @@ it("a project has the make of the next customer's unit, also if the last one's f
   expect(condenser_make).toBe('Zet');
 });
 
-it('tells no customer where the last one lives', async () => {
+it.each([
+  ['where he was tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob', 38.1],
+  ['next door', '9:30 at 38.001 | 9:32 test | 9:36 choose bakery', 38.001],
+  ['nowhere, before he is tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:36 type Bob', undefined],
+])('the next customer lives %s', async (_, day, latitude) => {
   const phone = await quickTests();
-  await phone.live('7:00 at 38 | 8:00 test | 8:05 type Ann | 9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob');
-  const { testInfo } = phone.globals.projects[STAGING].tests![1];
-  const records = [testInfo!['equipment'], phone.globals.equipmentOf(STAGING), phone.globals.siteOf(STAGING)];
-  expect(records.map((record) => (record as { latitude?: number }).latitude)).toEqual([
-    undefined,
-    undefined,
-    undefined,
-  ]);
+  await phone.live(`7:00 at 38 | 8:00 test | 8:05 type Ann | ${day}`);
+  const { equipment, projects } = phone.globals;
+  const [ann, next] = projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
+  expect([phone.globals.siteOf(visitOf(ann)), phone.globals.siteOf(STAGING), equipment[STAGING]]).toMatchObject(
+    latitude ? [{ latitude: 38 }, { latitude }, { latitude }] : [{ latitude: 38 }, {}, {}],
+  );
+  expect(phone.globals.siteOf(STAGING)?.latitude).toBe(latitude);
+  expect(next?.['equipment'] ?? {}).not.toHaveProperty('latitude');
 });

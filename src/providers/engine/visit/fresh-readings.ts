@@ -1,6 +1,6 @@
 import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { STAGING } from '../../global-vars/records';
+import { NAMEPLATES, STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
 import type { HeldReadings, Values } from '../state/held-readings';
@@ -52,6 +52,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     ...of('data_heating', readings?.data_heating),
     // A system has a name, too, which is not all that counts.
     system: Object.keys(system).length ? Object.entries(system) : undefined,
+    nameplate: NAMEPLATES.some((field) => own[field]) ? NAMEPLATES.map((field) => own[field]) : undefined,
     forms: readings?.forms,
     ...Object.fromEntries(Object.entries(answers).map(([field, value]) => [OF_FORMS + field, value])),
     clocking: readings?.clocking,
@@ -59,6 +60,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     dismissed: diagnostics.multi_point_analysis_cleared,
     // Each test that is saved for him shows that he is still being served.
     customer: customer && [customer, savedTest?.test_id],
+    entering: NOTED_SITE in globalVars.sites ? true : undefined,
     // Since when he is the one. A name that is mended is no other, and may be empty in between.
     named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),

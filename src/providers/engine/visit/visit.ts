@@ -8,15 +8,7 @@ import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import {
-  beginningOf,
-  changeCustomer,
-  endVisit,
-  leaveNameless,
-  noteCustomer,
-  servedNow,
-  settleCustomer,
-} from './customer';
+import { chooseCustomer, endVisit, noteCustomer, servedNow, settleCustomer } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { systemFor } from './quick-use';
@@ -26,6 +18,8 @@ export class Visit {
   readonly ages = new Ages(() => this.engine.collaborators.clock.now());
   /** The start has read the quick tests back. */
   private isRead = false;
+  /** ms: when it last asked whether the customer has been left. */
+  private lookedAt = 0;
   /** Nobody has read anything in the quick tests for the length of a visit. */
   private hasEnded = false;
   /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
@@ -43,7 +37,7 @@ export class Visit {
     const targets = JSON.stringify(ownSystem(engine).targets);
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
-    if (this.isRead && !ages.isFresh('customer')) endVisit(engine, ages);
+    this.lookAfterVisit();
     // Whoever comes next begins at the first circuit, or stage, before he types anything.
     if (ages.isOver && !this.hasEnded) {
       engine.circuit_number = '';
@@ -53,6 +47,14 @@ export class Visit {
     if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return false;
     const isOld = (name: string): boolean => !ages.isFresh(name);
     return !held || areSaved(engine, freshReadings(held, isOld));
+  }
+
+  /** Among thousands of tests this takes a moment, and nobody drives to the next customer in less than a minute. */
+  private lookAfterVisit(): void {
+    const now = this.engine.collaborators.clock.now();
+    if (!this.isRead || Math.abs(now - this.lookedAt) < 60_000) return;
+    this.lookedAt = now;
+    endVisit(this.engine, this.ages);
   }
 
   /** At the start, with what the phone had noted; `goesOn` when the same visit does. */
@@ -67,9 +69,12 @@ export class Visit {
     await this.renewLeft(ages);
     // What was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || servedNow(this.engine) || heldByProject(globalVars).length) await this.readRecords();
-    if (wasTyping) this.settleCustomer();
-    endVisit(this.engine, this.ages);
+    const isServed = wasTyping || servedNow(this.engine) || heldByProject(globalVars).length;
+    if (isServed || globalVars.activeProject === STAGING) {
+      await this.readRecords();
+      if (wasTyping) this.settleCustomer();
+      endVisit(this.engine, this.ages);
+    }
     this.isRead = true;
   }
 
@@ -108,18 +113,12 @@ export class Visit {
     settleCustomer(this.engine, this.ages);
   }
 
-  /** The next one was tested elsewhere. */
-  leaveNameless(): boolean {
-    return leaveNameless(this.engine, this.ages);
-  }
-
   /** The quick tests turn to one of the saved sites, or to one that has just been added. */
   chooseSite(siteKey: string, isNew = false): void {
     const { ages, engine } = this;
     this.settleCustomer();
     endVisit(engine, ages);
-    if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
-      changeCustomer(engine, ages, { siteKey }, beginningOf(engine, ages, isNew));
+    if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) chooseCustomer(engine, ages, siteKey, isNew);
   }
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
