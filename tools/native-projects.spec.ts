@@ -91,6 +91,15 @@ it('has on Android the plugins of its own that the pages call', () => {
   expect(registered.sort()).toEqual(called.sort());
 });
 
+it('finds in the Bluetooth plugin the list of links that it empties on Android', () => {
+  const own = read('android/app/src/main/java/com/zelvora/app/EndedLinks.java');
+  const [field] = all(own, /getDeclaredField\("(\w+)"\)/g);
+  const plugin = filesIn('node_modules/@capacitor-community/bluetooth-le/android').filter((path) =>
+    path.endsWith('/BluetoothLe.kt'),
+  );
+  expect(plugin.map(read)).toEqual([expect.stringMatching(`private va[lr] ${field} = \\w*Map<`)]);
+});
+
 it('starts only where the web view is as new as the one that the scripts are built for', () => {
   const oldest = (browser: string): number =>
     Math.min(

@@ -22,6 +22,8 @@ export class BluetoothPlugin {
   private scan?: ScanHandle;
   private readonly listeners = new Map<string, (event: unknown) => void>();
   private readonly links = new Map<string, 'connecting' | 'up'>();
+  /** For each call to connect, the end of one link is passed on. */
+  private readonly followed = new Set<string>();
   private readonly busy = new Set<string>();
 
   constructor(
@@ -60,9 +62,10 @@ export class BluetoothPlugin {
     this.emit('onEnabledChanged', { value: false });
   }
 
-  switchOn(): void {
+  /** The app may connect instruments before it is told. */
+  switchOn({ isTold = true } = {}): void {
     this.isOn = this.world.enabled = true;
-    this.emit('onEnabledChanged', { value: true });
+    if (isTold) this.emit('onEnabledChanged', { value: true });
   }
 
   private readonly answers = {
@@ -103,6 +106,7 @@ export class BluetoothPlugin {
   private async connect(id: string): Promise<void> {
     if (this.links.get(id) === 'up') return;
     this.links.set(id, 'connecting');
+    this.followed.add(id);
     const limit = after(10_000);
     try {
       await this.world.ble.connect(id, () => this.leave(id));
@@ -110,6 +114,9 @@ export class BluetoothPlugin {
     } catch {
       await limit;
       this.links.delete(id);
+      this.followed.delete(id);
+      // An iPhone tells that it has stopped trying, as if a link had ended.
+      if (this.system === 'ios') setTimeout(() => this.tellEnd(id), 50);
       throw new Error('Connection timeout.');
     }
   }
@@ -127,7 +134,11 @@ export class BluetoothPlugin {
   /** Called for the app's own disconnect, too. */
   private leave(id: string): void {
     this.links.delete(id);
-    if (this.world.enabled || this.reportsAll) this.emit(`disconnected|${id}`, null);
+    if (this.world.enabled || this.reportsAll) this.tellEnd(id);
+  }
+
+  private tellEnd(id: string): void {
+    if (this.followed.delete(id)) this.emit(`disconnected|${id}`, null);
   }
 
   private mustBeUp(id: string): void {

@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BluetoothWorld } from '../../../local/instruments/bluetooth-world';
 import { BluetoothPlugin } from '../../../local/instruments/bluetooth-plugin.fixture';
+import type { Enter } from '../capacitor/events';
 import { PhoneBleCentral } from './phone-ble-central';
 
 const written: number[] = [];
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 /** A meter in reach, and another one that shows itself, but is too far away to be connected. */
-function phone(system: 'android' | 'ios' = 'ios') {
+function phone(system: 'android' | 'ios' = 'ios', enter: Enter = (work) => work()) {
   const world = new BluetoothWorld();
   const plugin = new BluetoothPlugin(world, system);
   world.add(
@@ -21,7 +22,7 @@ function phone(system: 'android' | 'ios' = 'ios') {
   );
   for (const { id } of world.instruments) world.power(id, true);
   world.refuseConnections('far', true);
-  return { world, plugin, ble: new PhoneBleCentral((work) => work(), { onDevice: true, system }) };
+  return { world, plugin, ble: new PhoneBleCentral(enter, { onDevice: true, system }) };
 }
 
 beforeEach(async () => {
@@ -51,6 +52,39 @@ it('reports a lost link once, and never one that the app ended', async () => {
   world.dropLink('meter');
   world.dropLink('meter');
   expect(lost).toHaveBeenCalledTimes(1);
+});
+
+it('tells of a lost link where the screen notices it', async () => {
+  let isNoticed = false;
+  const { ble, world } = phone('ios', (work) => {
+    isNoticed = true;
+    const result = work();
+    isNoticed = false;
+    return result;
+  });
+  const lost = vi.fn(() => isNoticed);
+  void ble.connect('meter', lost);
+  await after(200);
+  world.dropLink('meter');
+  expect(lost).toHaveReturnedWith(true);
+});
+
+it.each([
+  { when: 'while the first attempt is still under way', ms: 7_000 },
+  { when: 'right after it has failed', ms: 10_010 },
+])('reports the loss of a link that was asked for again $when', async ({ ms }) => {
+  const { ble, world } = phone();
+  const lost = vi.fn();
+  world.power('meter', false);
+  const failed = expect(ble.connect('meter', lost)).rejects.toThrow();
+  await after(ms);
+  world.power('meter', true);
+  const link = ble.connect('meter', lost);
+  await after(4_000);
+  await failed;
+  await link;
+  world.power('meter', false);
+  expect(lost).toHaveBeenCalledOnce();
 });
 
 it.each([
@@ -91,6 +125,22 @@ it('tells of links that ended while the app slept', async () => {
   plugin.isAsleep = false;
   plugin.switchOn();
   expect(lost).toHaveBeenCalledTimes(1);
+});
+
+it('keeps a link that is made before the news that Bluetooth is on again', async () => {
+  const { ble, plugin, world } = phone('android');
+  const lost = vi.fn();
+  void ble.connect('meter', () => undefined);
+  await after(200);
+  void plugin.switchOff();
+  await after(1000);
+  plugin.switchOn({ isTold: false });
+  void ble.connect('meter', lost);
+  await after(1000);
+  plugin.switchOn();
+  await after(1000);
+  expect(lost).not.toHaveBeenCalled();
+  expect(world.isConnected('meter')).toBe(true);
 });
 
 it('hears again what is broadcast once Bluetooth is on again', async () => {

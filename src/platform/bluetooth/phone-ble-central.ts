@@ -37,6 +37,9 @@ interface Link {
   end: (error: Error) => void;
 }
 
+/** ms; an iPhone reports the end of an attempt a moment after the plugin has given it up. */
+const LATE_REPORT = 500;
+
 const ended = (): Error => new Error('The link has ended');
 
 /** Bluetooth Low Energy of the phone. */
@@ -89,7 +92,13 @@ export class PhoneBleCentral implements BleCentral {
         if (!(await ble.isEnabled())) throw new Error('Bluetooth is off');
         link.state = 'connecting';
         // It calls back for the app's own disconnect too; by then the link is no longer listed.
-        await ble.connect(id, () => this.lose(id, link));
+        await ble
+          .connect(id, () => this.lose(id, link))
+          .catch(async (error: unknown) => {
+            // The plugin passes on one report for each attempt: the next one would lose its own to this.
+            if (this.device.system === 'ios') await new Promise((resolve) => setTimeout(resolve, LATE_REPORT));
+            throw error;
+          });
         link.state = 'waiting';
         const services = await ble.getServices(id).catch(async (error: unknown) => {
           await ble.disconnect(id).catch(() => undefined);
@@ -181,9 +190,12 @@ export class PhoneBleCentral implements BleCentral {
         // Its own queue is one for all devices, and a device out of reach holds it up for 10 s.
         BleClient.disableQueue();
         await BleClient.initialize({ androidNeverForLocation: true });
+        let wasOn = true;
         await BleClient.startEnabledNotifications((isOn) => {
-          // An app that has slept may hear only of the last change.
-          this.loseAll();
+          // That it is on again may be heard late, when the first links stand; but an app that has slept may hear of
+          // nothing else.
+          if (wasOn || !isOn) this.loseAll();
+          wasOn = isOn;
           if (isOn) this.scans.startAnew();
         });
         return { ble: BleClient };

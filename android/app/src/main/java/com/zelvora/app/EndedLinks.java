@@ -1,5 +1,6 @@
 package com.zelvora.app;
 
+import android.bluetooth.BluetoothAdapter;
 import android.content.BroadcastReceiver;
 import android.content.Context;
 import android.content.Intent;
@@ -18,16 +19,26 @@ class EndedLinks extends BroadcastReceiver {
 
     private final BridgeActivity activity;
 
+    /** Heard of, and not yet that it is on again. */
+    private boolean wentOff;
+
     EndedLinks(BridgeActivity activity) {
         this.activity = activity;
     }
 
-    /** Bluetooth goes on or off. */
+    /**
+     * Bluetooth goes on or off. That it is on again may be heard late, when the first links stand; but an app that has
+     * slept may hear of nothing else.
+     */
     @Override
     public void onReceive(Context context, Intent intent) {
+        int state = intent.getIntExtra(BluetoothAdapter.EXTRA_STATE, BluetoothAdapter.ERROR);
+        boolean goesOff = state == BluetoothAdapter.STATE_TURNING_OFF || state == BluetoothAdapter.STATE_OFF;
+        boolean haveEnded = goesOff || !wentOff;
+        wentOff = state != BluetoothAdapter.STATE_ON;
         Bridge bridge = activity.getBridge();
         // On the thread that all plugins share, none of them is at work meanwhile.
-        if (bridge != null) bridge.execute(() -> forget(bridge));
+        if (bridge != null && haveEnded) bridge.execute(() -> forget(bridge));
     }
 
     /** The plugin has no call for it. */
