@@ -68,9 +68,11 @@ export class Ages {
 
   /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
   turn(isNamed: boolean): void {
-    for (const name of ['customer', 'named']) this.known.delete(name);
-    if (isNamed) this.known.set('named', { time: this.now() });
-    for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
+    const time = this.now();
+    this.known.set('customer', { time });
+    if (isNamed) this.known.set('named', { time });
+    else this.known.delete('named');
+    for (const [name, { time: since }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time: since });
   }
 
   /** Of what lies in the records, and not among the readings. */
