@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openPage, standInForBrowser } from './open-page.fixture';
 import type { ProjectRecords } from '../../providers/global-vars/project-records';
+import { defaultEquipment } from '../../providers/global-vars/record-defaults';
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { heirOf } from '../../providers/engine/equipment/earlier-unit';
@@ -749,6 +750,23 @@ it.each<[string, EquipmentRecord]>([
     await choose(key);
     expect([owner(), shown()]).toEqual([added, [0, 1]]);
   }
+});
+
+it('a unit that was added last and never named is offered by its nameplate, an empty one is not', async () => {
+  const { add, page, vars } = await house('efficiency', { ...UPSTAIRS, name: '' });
+  await add();
+  const last = vars.equipmentOf()!;
+  Object.assign(last, { evaporator_make: 'D', evaporator_serial: 'E' });
+  vars.equipment['empty'] = defaultEquipment();
+  await page.systems.begin(() => undefined);
+  const { keys, table } = page.systems;
+  const rows = keys.map((key: string) => [table.name(vars.equipment[key]), table.line(vars.equipment[key])]);
+  expect(rows).toEqual([
+    [expect.stringMatching(/^System \d$/), 'A B S/N: C'],
+    ['Unused', ''],
+    ['D S/N: E', ''],
+  ]);
+  expect(last.name).toBeUndefined();
 });
 
 it("a job's own system has a name once another record was chosen for it, so that a wrong one can be put right", async () => {

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import type { DeviceKind } from '../../platform/device-kind';
 import type { NetworkStatus } from '../../platform/network-status';
-import type { PositionSource } from '../../platform/position/position';
+import { POSITION_LIMIT, type PositionSource } from '../../platform/position/position';
 import { DEVICE_KIND, NETWORK_STATUS, POSITION } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { explainRefusal } from '../../providers/dialogs/explain-refusal';
@@ -26,8 +26,6 @@ export interface MapPlace extends Position {
 }
 
 export const NO_MAP = 'Be sure you have internet connection and your location services are turned on';
-/** ms */
-const POSITION_LIMIT = 5000;
 
 /**
  * What stands between a page and its map: the network, the location services, and where the phone is. The page calls

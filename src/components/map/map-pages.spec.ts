@@ -142,7 +142,7 @@ it('keeps a system that a project has tested before its present one', async () =
 it('keeps the earlier scratch records and whatever names them when work begins on another system', async () => {
   const { map, vars } = phone();
   const engine = { data: { a: 1 }, targets: {}, title24: {} } as unknown as RAVAzedavo;
-  const location = { getCurrentLocation: async () => ({ latitude: 5, longitude: 6, accuracy: 1 }) };
+  const location = { getCurrentLocation: async () => ({ latitude: 5, longitude: 6, accuracy: 1, found: true }) };
   const needs = { engine, location, map, vars };
   vars.equipment = { old: { model: 'X', siteKey: 's' } };
   vars.sites = { s: { site_name: 'Old' } };

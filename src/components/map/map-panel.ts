@@ -13,6 +13,7 @@ import {
 import { addIcons } from 'ionicons';
 import { helpCircleOutline, locateOutline, searchOutline } from 'ionicons/icons';
 import { filter, Subscription, take } from 'rxjs';
+import { POSITION_LIMIT } from '../../platform/position/position';
 import { NETWORK_STATUS } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
@@ -33,8 +34,6 @@ import { copySystem, startNewSystem, type ScratchNeeds } from './scratch-records
 
 /** ms by when a new map's page has its final size. */
 const BEFORE_FIT = 200;
-/** ms */
-const POSITION_LIMIT = 5000;
 const NEAR = 18;
 
 /**

@@ -128,9 +128,9 @@ function setDefaultNames(vars: GlobalVars): void {
 
 async function placeSystem({ location, map, vars }: ScratchNeeds): Promise<void> {
   const system = vars.equipment[TEMP];
-  const { latitude, longitude } = await location.getCurrentLocation();
+  const { latitude, longitude, found } = await location.getCurrentLocation();
   Object.assign(system, { latitude, longitude });
-  map.placePhone({ latitude, longitude }, vars.latitude !== undefined);
+  map.placePhone({ latitude, longitude }, found);
   map.clearPins();
   void vars.storeProjectStructure();
 }

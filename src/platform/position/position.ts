@@ -13,6 +13,9 @@ export interface Fix {
   time: number;
 }
 
+/** ms for which whoever looks at a page waits for the phone's place. */
+export const POSITION_LIMIT = 5000;
+
 export interface PositionSource {
   /** What the phone's settings kept from the app at its last try. */
   readonly refusal?: Refusal;

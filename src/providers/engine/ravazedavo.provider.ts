@@ -16,8 +16,8 @@ import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './saved-tests/photos';
 import { listenAnew } from './state/live-readings';
 
-/** ms */
-const POSITION_LIMIT = 10_000;
+/** ms for the phone's place, while nobody looks on. */
+const BACKGROUND_LIMIT = 10_000;
 const TYPED_PACE = 1000;
 
 function engineOfApp(photo: PhotoSource): RAVAzedavo {
@@ -31,7 +31,7 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
     clock: { now: () => Date.now() },
     settings: inject(APP_SETTINGS),
     onDevice: inject(DEVICE_KIND).onDevice,
-    position: (quietly) => position.once(POSITION_LIMIT, quietly),
+    position: (quietly) => position.once(BACKGROUND_LIMIT, quietly),
     developmentPosition: { latitude: 39.7392, longitude: -104.9903 },
     refrigerantData: () => files.getLocalJSON('refrigerants'),
   });

@@ -78,9 +78,10 @@ export class LocationProvider {
     void this.needs.vars.storeProjectStructure();
   }
 
-  /** Without a fix the answer is only a place to begin a map or a search with. Never fails. */
-  async getCurrentLocation(limitMs?: number): Promise<PlainPosition> {
-    return (await this.findPhone(limitMs)) ?? { ...this.needs.fallback };
+  /** Without a fix the answer is only a place to begin a map or a search with, and not `found`. Never fails. */
+  async getCurrentLocation(limitMs?: number): Promise<PlainPosition & { found: boolean }> {
+    const fix = await this.findPhone(limitMs);
+    return { ...(fix ?? this.needs.fallback), found: !!fix };
   }
 
   /** Undefined without a fix. */

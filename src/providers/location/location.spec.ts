@@ -59,11 +59,11 @@ it('logs the way of the project that is active at the moment, for a minute after
 
 it('answers a position in any case', async () => {
   const known = provider();
-  expect(await known.location.getCurrentLocation()).toEqual({ latitude: 40, longitude: -105, accuracy: 5 });
+  expect(await known.location.getCurrentLocation()).toMatchObject({ latitude: 40, longitude: -105, found: true });
   expect(known.vars).toMatchObject({ latitude: 40, longitude: -105 });
   const refused = provider(() => Promise.reject(new Error('Refused')));
   refused.vars.latitude = 40;
-  expect(await refused.location.getCurrentLocation(100)).toEqual({ latitude: 1, longitude: 2, accuracy: 10 });
+  expect(await refused.location.getCurrentLocation(100)).toMatchObject({ latitude: 1, longitude: 2, found: false });
   expect(refused.vars.latitude).toBeUndefined();
 });
 

@@ -1,4 +1,4 @@
-import type { PositionSource } from '../../platform/position/position';
+import { POSITION_LIMIT, type PositionSource } from '../../platform/position/position';
 import { LatestListener } from '../global-vars/channels';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { hasLeft } from '../global-vars/on-site';
@@ -19,8 +19,6 @@ export interface MapStateNeeds {
 const ZOOM = 19;
 /** ms for which whoever asked for a picture waits, so that it can be loaded. */
 const PICTURE_WAIT = 1000;
-/** ms */
-const POSITION_LIMIT = 5000;
 
 /**
  * What the map on screen shows. There is one map at a time; its page resets this state, fills it, and takes over the

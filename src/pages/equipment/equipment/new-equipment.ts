@@ -2,7 +2,7 @@ import { USUAL_STATIC_PRESSURE } from '../../../providers/global-vars/complete-s
 import { defaultEquipment } from '../../../providers/global-vars/record-defaults';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 
-/** A system that is added by hand. It is offered to other projects once it has a name. */
+/** A system that is added by hand. It is offered to other projects once it has a name or a nameplate. */
 export function newEquipment({ multi_circuit_mode }: ProjectRecord = {}): EquipmentRecord {
   const { targets, ...others } = defaultEquipment();
   const pressure_static_total_external = USUAL_STATIC_PRESSURE;

@@ -12,13 +12,13 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
-import { leaveUnit, nameplate } from './leave-unit';
+import { calledBy, leaveUnit, plateOf } from './leave-unit';
 
 export const SYSTEMS: SelectTable<EquipmentRecord> = {
   title: 'Equipment Select',
   records: ({ equipment }) => equipment,
-  name: ({ name }) => name,
-  line: (system) => nameplate(system, 'condenser') || nameplate(system, 'ah'),
+  name: calledBy,
+  line: (system) => (system.name?.trim() ? plateOf(system) : ''),
   linked: ({ equipmentKey }) => equipmentKey,
   inUse: { text: 'You cannot delete aa equipment connected to a project.', button: 'OK' },
   // These two are made anew by the app itself, whoever uses them.

@@ -33,16 +33,20 @@ interface Next {
 const UNSAVED =
   'The readings that you have typed or captured are in no saved test yet. They are lost when you change the equipment.';
 
-export const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah'): string =>
+const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah' | 'evaporator'): string =>
   [system[`${unit}_make`], system[`${unit}_model`], system[`${unit}_serial`] && `S/N: ${system[`${unit}_serial`]}`]
     .filter(Boolean)
     .join(' ');
 
-const plateOf = (system: EquipmentRecord): string => nameplate(system, 'condenser') || nameplate(system, 'ah');
+export const plateOf = (system: EquipmentRecord): string =>
+  nameplate(system, 'condenser') || nameplate(system, 'ah') || nameplate(system, 'evaporator');
+
+/** One that nobody has named is called by its nameplate; empty while nothing is known of it. */
+export const calledBy = (system: EquipmentRecord): string => system.name?.trim() || plateOf(system);
 
 /** What the question calls both; two of the same name are told apart by their nameplates. */
 function toldApart(before: EquipmentRecord, { isAdded, record }: Next): [string, string] {
-  const [name, next] = [before, record].map((system) => system.name?.trim() || plateOf(system));
+  const [name, next] = [before, record].map(calledBy);
   if (isAdded) return [name || 'the present unit', 'the new one'];
   if (!name || name !== next) return [name || 'the present unit', next || 'the chosen one'];
   const [present, chosen] = [before, record].map((system) => [name, plateOf(system)].filter(Boolean).join(', '));

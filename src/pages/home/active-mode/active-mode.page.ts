@@ -16,7 +16,7 @@ import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetoo
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { changeMode } from '../../../providers/project-template/start/change-mode';
-import { isHeatPumpOnly, offeredModes, type ModeRow } from './modes';
+import { isHeatPumpOnly, offeredModes, type ModeRow } from '../../../components/measuring/modes';
 import { PARTNER_APPS } from './partner-apps';
 
 /** ms that a clamp meter needs to let go. */

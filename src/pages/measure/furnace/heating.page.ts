@@ -3,7 +3,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import type { TestHalf } from '../shared/submit-measurements';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 
 type HeatingGroup = 'ambient' | 'temperature' | 'pressure' | 'electrical_gas' | 'combustion' | 'gas';
 

@@ -1,5 +1,6 @@
 import { Directive, inject, type OnInit } from '@angular/core';
 import { isEnergyStarType } from '../../../providers/global-vars/project-types';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import { FieldRules } from '../../../providers/project-template/field-rules';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -7,7 +8,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Data } from '../../../providers/engine/state/families';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
-import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
+import { submitMeasurements, type CrucialReading } from './submit-measurements';
 
 /** A page with typed readings of one half of a test: how it opens, closes and submits. */
 @Directive()

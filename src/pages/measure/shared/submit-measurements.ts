@@ -2,9 +2,8 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { hasReading, isEntered } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../providers/engine/state/keys';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-
-export type TestHalf = 'test_in' | 'test_out';
 
 /** A reading without which other results stay empty. */
 export interface CrucialReading {

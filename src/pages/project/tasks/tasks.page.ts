@@ -12,7 +12,7 @@ import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-te
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
-import { showsDuctResults, tasksOf, testCount, type Task, type TestKind } from './tasks';
+import { showsDuctResults, tasksOf, testCount, type Task, type TestTask } from './tasks';
 
 /** What is to be done in the active project, or before its work. Announces the tests that are saved meanwhile. */
 @Component({
@@ -86,7 +86,7 @@ export class TasksPage implements OnInit, PageHooks {
   }
 
   /** The readings taken from now on belong to that test. */
-  async goToTuneUp(type: TestKind, furnace = false): Promise<void> {
+  async goToTuneUp(type: TestTask, furnace = false): Promise<void> {
     const half = type === 'test in' ? 'test_in' : 'test_out';
     // Before that half's own readings come back.
     leaveFurnace(this.engine, this.vars);

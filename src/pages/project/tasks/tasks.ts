@@ -8,11 +8,11 @@ import type { PartnerTask } from '../corrective-action/corrective-action-form';
 
 export { testCount } from '../../../components/saved-test/stored-tests';
 
-export type TestKind = 'test in' | 'test out';
+export type TestTask = 'test in' | 'test out';
 
 /** What a tap on a task opens. */
 export type TaskGoal =
-  { to: 'profile' } | { to: 'duct test' } | { to: TestKind; furnace?: boolean } | { to: 'work'; step?: PartnerTask };
+  { to: 'profile' } | { to: 'duct test' } | { to: TestTask; furnace?: boolean } | { to: 'work'; step?: PartnerTask };
 
 export interface Task {
   title: string;

@@ -23,7 +23,7 @@ export class JobSearch {
     private readonly cloud: CloudDataCallsProvider,
     private readonly vars: GlobalVars,
     private readonly dialogs: Dialogs,
-    private readonly position: () => Promise<{ latitude: number; longitude: number }>,
+    private readonly position: () => Promise<{ latitude: number; longitude: number; found: boolean }>,
   ) {}
 
   /** Silent: without an answer the list stays empty. */
@@ -31,13 +31,12 @@ export class JobSearch {
     const search = ++this.searches;
     this.projects_third_party = [];
     this.cloud_status = 'third_party_search';
-    const { latitude, longitude } = await this.position();
-    const isFound = this.vars.latitude !== undefined;
+    const { latitude, longitude, found } = await this.position();
     const reply = await this.cloud.getThirdPartyProjects(latitude, longitude).catch(() => undefined);
     if (search !== this.searches) return;
     const jobs = reply?.data?.projects ?? [];
     // Without a position the cloud measures from a fixed place.
-    this.projects_third_party = isFound ? jobs : jobs.map(({ id, s_desc }) => ({ id, s_desc }));
+    this.projects_third_party = found ? jobs : jobs.map(({ id, s_desc }) => ({ id, s_desc }));
     this.cloud_status = '';
   }
 

@@ -22,6 +22,7 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
+import { POSITION_LIMIT } from '../../../platform/position/position';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -48,8 +49,6 @@ portal and begin setting up your project.<br><br><i>Note: To activate an existin
 
 /** ms for which the page waits to hear what the user may start. */
 const PATIENCE = 6000;
-/** ms */
-const POSITION_LIMIT = 5000;
 
 /** Where projects start. It also brings the active project's hub back. */
 @Component({

@@ -3,12 +3,11 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { knownData } from '../../../providers/engine/state/known-reading';
 import { isMeasured, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type UtilityProgram } from '../../../providers/global-vars/programs';
 import { isFurnaceTested, utilityProgram } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
-
-export type TestSection = 'test_in' | 'test_out';
 
 interface Needs {
   vars: GlobalVars;
@@ -27,7 +26,7 @@ const SWITCHED = 'Make sure SL/LL probes are not switched.';
 export class SnapshotGates {
   constructor(
     private readonly needs: Needs,
-    private readonly section: TestSection,
+    private readonly section: TestHalf,
   ) {}
 
   async pass(): Promise<boolean> {

@@ -28,6 +28,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { asks, isFurnaceTested, isVendorType } from '../../../providers/global-vars/project-types';
 import { measuredMode, type ProjectRecord, type TestMode } from '../../../providers/global-vars/records';
@@ -37,13 +38,13 @@ import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test
 import { withWritten } from '../../../providers/engine/saved-tests/written-on-tests';
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
-import { MODES, type ModeRow } from '../../home/active-mode/modes';
+import { MODES, type ModeRow } from '../../../components/measuring/modes';
 import { operationIn } from '../../../providers/engine/completion/required-readings';
 import { turnToUnitTest } from '../hub/unit-test';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { findingMarks } from './findings';
 import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
-import { SnapshotGates, type TestSection } from './snapshot-gates';
+import { SnapshotGates } from './snapshot-gates';
 
 const NO_SNAPSHOTS =
   'This test mode saves no snapshots. Choose a system test as the test mode, then save again: your readings stay.';
@@ -115,7 +116,7 @@ export class TuneUpPage implements PageHooks {
   }
 
   /** Which of the project's two tests the marks belong to. */
-  private get section(): TestSection {
+  private get section(): TestHalf {
     return this.type === 'test out' ? 'test_out' : 'test_in';
   }
 

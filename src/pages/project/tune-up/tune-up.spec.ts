@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
+import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { SayingDialogs } from '../../home/measuring/measuring.fixture';
 import { findingMarks } from './findings';
-import { readingProblems, SnapshotGates, type TestSection } from './snapshot-gates';
+import { readingProblems, SnapshotGates } from './snapshot-gates';
 
 /** 2.5 tons with 400 CFM each; on a warm day a system that runs well. */
 const GOOD = {
@@ -23,7 +24,7 @@ afterEach(() => void vi.useRealTimers());
 
 async function save(
   project: ProjectRecord,
-  section: TestSection,
+  section: TestHalf,
   { stability = 0, goesOn = true, data = {} }: { stability?: number; goesOn?: boolean; data?: object } = {},
 ) {
   const { engine, globals: vars } = createEngine();
@@ -44,7 +45,7 @@ describe('A test is saved', () => {
   const STRICT = 'Dozevuz Arezozizave';
   const TIMED = 'VUZO Whole House';
 
-  it.each<[string, ProjectRecord, TestSection, Parameters<typeof save>[2], unknown[]]>([
+  it.each<[string, ProjectRecord, TestHalf, Parameters<typeof save>[2], unknown[]]>([
     ['in any ordinary project', { specialProjectType: 'efficiency' }, 'test_out', {}, [true]],
     [
       'not after the work before one was taken',

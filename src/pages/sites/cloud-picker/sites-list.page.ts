@@ -11,6 +11,7 @@ import { Note } from '../../../components/frame/note';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { SwitchRow } from '../../../components/rows/switch-row';
+import { POSITION_LIMIT } from '../../../platform/position/position';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudEquipmentRow, CloudSiteRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { siteOfRow, systemOfRow, type ChosenSite } from '../../../providers/cloud/records/row-records';
@@ -27,8 +28,6 @@ import { CloudRows } from './cloud-rows';
 import { FIRST_OPTIONS, switchOption, type ProjectOptions } from './project-options';
 import { addressLines, getDistance, systemLines } from './row-texts';
 
-/** ms */
-const POSITION_LIMIT = 5000;
 const CANCEL = 'cancel';
 
 /** A new project's site and system, chosen from what the company has in the cloud. */
@@ -110,11 +109,10 @@ export class SitesListPage implements OnInit, PageHooks {
   ): Promise<void> {
     this.locating = true;
     const place = await this.location.getCurrentLocation(POSITION_LIMIT);
-    const isFound = this.vars.latitude !== undefined;
     this.locating = false;
     await search(place);
     // Without a position the cloud measures from a fixed place.
-    if (!isFound) for (const row of list.rows ?? []) delete row.d_km_dist;
+    if (!place.found) for (const row of list.rows ?? []) delete row.d_km_dist;
   }
 
   protected async getSitesList(latitude?: number, longitude?: number, page?: number): Promise<void> {

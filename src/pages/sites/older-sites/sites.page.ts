@@ -7,6 +7,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
+import { POSITION_LIMIT } from '../../../platform/position/position';
 import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -19,8 +20,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { turnToSite } from '../turn-to-site';
 
-/** ms */
-const POSITION_LIMIT = 5000;
 const QUESTION = 'Are you sure you want to delete this record?';
 const HAS_SYSTEM = 'You cannot delete a record that is connected to a piece of equipment.';
 const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';

@@ -11,15 +11,13 @@ import type { MapPlace } from '../../../components/map/map-host';
 import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
+import { POSITION_LIMIT } from '../../../platform/position/position';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { hasLeft, isGuessed } from '../../../providers/global-vars/on-site';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { addedSite } from '../added-site';
 import { PinMoves, sitePin } from './site-pin';
-
-/** ms */
-const POSITION_LIMIT = 5000;
 
 const FORMS = [
   {
@@ -137,11 +135,8 @@ export class CustomerPage extends PlacedPage implements OnInit {
     if (site) this.moves.take(site, move, isByHand);
   }
 
-  protected override async findPhone(): Promise<MapPlace> {
-    if (!this.onDevice) return this.map.here();
-    const place = await this.location.getCurrentLocation(POSITION_LIMIT);
-    // Without a fix the answer is only a place to begin with.
-    return { ...place, found: this.vars.latitude !== undefined };
+  protected override findPhone(): Promise<MapPlace> {
+    return this.onDevice ? this.location.getCurrentLocation(POSITION_LIMIT) : this.map.here();
   }
 
   protected saveGeolocation(here: MapPlace): void {

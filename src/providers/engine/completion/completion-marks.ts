@@ -1,3 +1,4 @@
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { PROVEN_SECTIONS } from '../../global-vars/fields/sign-off';
 import { isBrandvikType, isZuzType, utilityProgram } from '../../global-vars/project-types';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
@@ -17,7 +18,6 @@ import {
   testsOfUnit,
   type CoolingGroup,
   type Measured,
-  type TestHalf,
 } from './required-readings';
 import { knownData } from '../state/known-reading';
 import { isNonInvasive } from '../state/mode-and-device';

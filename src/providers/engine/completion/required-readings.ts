@@ -1,3 +1,4 @@
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
@@ -13,9 +14,7 @@ export interface Measured {
   mode?: string;
 }
 
-/** A program project is tested before and after the work. */
-export const TESTS = ['test_in', 'test_out'] as const;
-export type TestHalf = (typeof TESTS)[number];
+export const TESTS: readonly TestHalf[] = ['test_in', 'test_out'];
 
 /** What the system does meanwhile: each has readings of its own. */
 export type Operation = 'cooling' | 'heating' | 'furnace';

@@ -199,6 +199,6 @@ export function keepTestedUnit(
   } else takePhotosAlong(records, projectKey, next);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
-  // Lists pass over a nameless one, which could not come back.
+  // Lists pass over one without a name or a nameplate, which could not come back.
   if (isUsed) system.name ||= `System ${countRecords(records.equipment)}`;
 }

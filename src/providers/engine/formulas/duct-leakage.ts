@@ -1,8 +1,8 @@
 import { SENSIBLE_HEAT_FACTOR } from './airflow';
 import { conversionInH2OToPa } from './conversions';
+import { AIRFLOW_PER_TON } from './target-tables';
 
-/** CFM for each ton of cooling, and for each 1,000 Btu/h of a furnace's output. */
-export const AIRFLOW_PER_TON = 400;
+/** CFM for each 1,000 Btu/h of a furnace's output. */
 export const AIRFLOW_PER_KBTU = 21.7;
 
 /** The leakage that ducts may have: a share of the airflow in percent, or all of it when there is no share. */

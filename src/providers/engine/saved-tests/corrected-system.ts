@@ -1,6 +1,7 @@
 import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
-import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../formulas/duct-leakage';
+import { AIRFLOW_PER_KBTU, allowedLeakage } from '../formulas/duct-leakage';
 import { hasReading, isEntered } from '../formulas/presence';
+import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import type { Reading } from '../state/keys';

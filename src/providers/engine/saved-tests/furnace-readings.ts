@@ -1,5 +1,6 @@
 import type { UnsavedReadings } from '../../global-vars/fields/project';
 import { jsonCopy } from '../../global-vars/copies';
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { STAGING, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { markFurnaceGroups } from '../completion/completion-marks';
 import {
@@ -11,7 +12,6 @@ import {
   savedTestOf,
   TESTS,
   type FurnaceGroup,
-  type TestHalf,
 } from '../completion/required-readings';
 import { fromReadings } from '../formulas/amounts';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';

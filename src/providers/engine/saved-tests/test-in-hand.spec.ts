@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { FURNACE_NAMES, type TestHalf } from '../completion/required-readings';
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
+import { FURNACE_NAMES } from '../completion/required-readings';
 import { engineInProject } from '../fixtures/records.fixture';
 import type { DataKey } from '../state/keys';
 import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';

@@ -1,5 +1,6 @@
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
-import { hasTwoTests, operationIn, savedTestOf, type TestHalf } from '../completion/required-readings';
+import { hasTwoTests, operationIn, savedTestOf } from '../completion/required-readings';
 import { isEntered } from '../formulas/presence';
 import { clockedMeter, takeClocked } from '../state/clocked-meter';
 import { initialData } from '../state/cooling-defaults';

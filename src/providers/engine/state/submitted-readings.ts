@@ -1,3 +1,4 @@
+import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import type { HeatingData } from './families';
 import type { Values } from './held-readings';
 import { isFlueGas, SCANNED_COMBUSTION, stageKey, stageOf } from './heating-keys';
@@ -8,7 +9,7 @@ export interface SubmittedReadings {
   /** The gauges' readings that it goes with. */
   of: HeatingData;
   project: string;
-  half: 'test_in' | 'test_out';
+  half: TestHalf;
   /** ms */
   time: number;
   data: Values;

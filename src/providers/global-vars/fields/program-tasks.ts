@@ -16,11 +16,14 @@ interface CorrectiveActions {
   endFanSpeed?: string;
 }
 
+/** A program project is tested before and after the work. */
+export type TestHalf = 'test_in' | 'test_out';
+
 export interface ProgramTasks extends CorrectiveActions {
   /** How many tests the project is to hold; with 3 the first is a duct test. */
   maxTestLength?: number;
   /** The test whose readings are being taken. */
-  snapshot_being_taken?: 'test_in' | 'test_out';
+  snapshot_being_taken?: TestHalf;
   /** From the first test to the newest attempt at the second, min. */
   time_elapsed?: number;
   /** What the work has gained, %. */

@@ -1,7 +1,7 @@
 import type { ReturnLeakageFields } from './furnace';
 import type { ImportedJob } from './imports';
 import type { PartnerFields } from './partner';
-import type { ProgramTasks } from './program-tasks';
+import type { ProgramTasks, TestHalf } from './program-tasks';
 import type { ChargeAdjustment } from './system-profile';
 
 /** Pressure test, evacuation, refrigerant, ducts and whatever else was done to one system. */
@@ -23,7 +23,7 @@ type TestGroup =
   | 'combustion_measurements'
   | 'temperature_measurements'
   | 'electrical_gas_measurements';
-type TestMarks = { [Mark in `${'test_in' | 'test_out'}_${TestGroup}_completed`]?: boolean };
+type TestMarks = { [Mark in `${TestHalf}_${TestGroup}_completed`]?: boolean };
 
 /** Each form notes here that it has been submitted. */
 type FormName =

@@ -20,7 +20,7 @@ export function isEntered(system: EquipmentRecord, { specialProjectType: type }:
   return isIdentified(system) || !!sizeOf(system) || name !== usual?.name || filesOf(system).length > 0;
 }
 
-/** Lists pass over a nameless one, which could not come back. It was there before the one that takes its place. */
+/** Lists pass over one without a name or a nameplate. It was there before the one that takes its place. */
 export function nameLeft(vars: Vars, unit: EquipmentRecord): void {
   if (unit.name) return;
   const isTaken = (name: string): boolean => vars.recordKeeper.records.find(vars, 'equipment', 'name', name).length > 0;
