@@ -1,13 +1,24 @@
 import { expect, it, vi } from 'vitest';
 import refrigerants from '../../assets/json/refrigerants.json';
-import { POSITION } from '../../platform/tokens';
+import { DEVICE_KIND, POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
-import type { Photo, ProjectRecord, TestMode } from '../../providers/global-vars/records';
+import { isGuessed } from '../../providers/global-vars/on-site';
+import { visitOf } from '../../providers/global-vars/quick-tests';
+import {
+  STAGING,
+  type Photo,
+  type ProjectRecord,
+  type SiteRecord,
+  type TestMode,
+} from '../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
+import { MAP_STATE } from '../../providers/map-state/map-state.provider';
 import type { PageName } from '../../providers/navigation/page-names';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import type { PageParams } from '../../providers/navigation/navigation';
 import { changeMode } from '../../providers/project-template/start/change-mode';
 import { SAVED_TESTS } from '../../providers/reports/saved-tests.fixture';
+import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
 standInForBrowser();
@@ -547,19 +558,106 @@ it('a test that is deleted goes alone, and is to be taken anew', async () => {
   await opened.expectStored();
 });
 
-it('a new site is where the phone is, unless it has been placed by hand before that is known', async () => {
-  for (const placed of [{}, { latitude: 41.5, longitude: -81.25 }]) {
-    let find = (_place: object): void => undefined;
-    const position = { once: () => new Promise((resolve) => (find = resolve)) };
-    const { page, vars } = await openPage('SiteSelectPage', { project: 'job' }, {}, '', [
-      { provide: POSITION, useValue: position },
-    ]);
-    await page.addNewSite();
-    const site = Object.assign(vars.siteOf('job')!, placed);
-    find({ latitude: 30, longitude: -97 });
-    await new Promise(setImmediate);
-    expect(site).toMatchObject({ latitude: 30, longitude: -97, ...placed });
-  }
+it.each<[string, SiteRecord, ProjectRecord, latitude?: number]>([
+  ['where the phone is', {}, {}, 30],
+  ['where it has been placed by hand before that is known', { latitude: 41.5, longitude: -81.25 }, {}, 41.5],
+  ['nowhere yet, hours after the last test', {}, { tests: [{ timestamp_created: 1 }] }, undefined],
+])('a new site is %s', async (_, placed, project, latitude) => {
+  let find = (_place: object): void => undefined;
+  const position = { once: () => new Promise((resolve) => (find = resolve)) };
+  const { page, vars } = await openPage('SiteSelectPage', { project: 'job' }, project, '', [
+    { provide: POSITION, useValue: position },
+  ]);
+  await page.addNewSite();
+  const site = Object.assign(vars.siteOf('job')!, placed);
+  find({ latitude: 30, longitude: -97 });
+  await new Promise(setImmediate);
+  expect(site.latitude).toBe(latitude);
+});
+
+it('a site is only guessed until its pin is moved by hand, be it to where the phone has found it', async () => {
+  const pin = { id: 'house', isMoved: false };
+  const { page, vars } = await openPage('CustomerPage', { project: 'job' }, {}, '', [
+    { provide: MAP_STATE, useValue: { pins: [pin] } },
+  ]);
+  const isGuess = (lat: number, isMoved: boolean) => {
+    pin.isMoved = isMoved;
+    page.takeMove({ id: 'house', address: '', lat, lng: -97 });
+    return isGuessed(vars.sites['house']);
+  };
+  expect([isGuess(30, false), isGuess(30, true), isGuess(31, false)]).toEqual([true, false, true]);
+});
+
+it('a system stands where its page is opened only around its tests, as long as its project is open', async () => {
+  const { page, project, vars } = await openPage('EquipmentPage', { project: 'job' }, {}, '', [
+    { provide: DEVICE_KIND, useValue: { onDevice: true, system: 'android' } },
+    { provide: APP_SETTINGS, useValue: { mapFallback: { latitude: 41 }, mapStart: {} } },
+  ]);
+  const seen = [{}, { minutes: 120 }, { minutes: 30, completed: true }, { completed: false }].map((step) => {
+    const { completed, minutes } = { completed: false, minutes: 0, ...step };
+    if (minutes) project.tests!.push({ timestamp_created: Date.now() - minutes * 60_000 });
+    Object.assign(project, { completed });
+    page.saveGeolocation({ latitude: 30, longitude: -97, found: true });
+    return vars.equipment['unit'].latitude;
+  });
+  expect(seen).toEqual([undefined, undefined, undefined, 30]);
+});
+
+const OFFICE = { latitude: 41, longitude: -81, guessed_at: '41,-81' };
+
+it.each<[string, site: SiteRecord, what: { hours?: number; isLost?: boolean }, latitude: number, isLookedUp: boolean]>([
+  ['where the phone is', {}, {}, 30, true],
+  ['there, with no address, if the phone does not know', {}, { isLost: true }, 30, false],
+  ['there, with no address, hours after its last test', {}, { hours: 2 }, 30, false],
+  ['no longer where it was guessed before', OFFICE, {}, 30, true],
+  [
+    'where it was guessed, if somebody has typed its address',
+    { ...OFFICE, location: { address: '4 Elm' } },
+    {},
+    41,
+    true,
+  ],
+])("a site's pin stands %s", async (_, site, { hours, isLost }, latitude, collectAddressOnLoad) => {
+  const addPin = vi.fn();
+  const { page, project, vars } = await openPage('CustomerPage', { project: 'job' }, {}, '', [
+    { provide: DEVICE_KIND, useValue: { onDevice: true, system: 'android' } },
+    {
+      provide: LOCATION_PROVIDER,
+      useValue: { getCurrentLocation: async () => ({ latitude: 30, longitude: -97, found: !isLost }) },
+    },
+    { provide: MAP_STATE, useValue: { addPin, clearAllData: () => undefined, placePhone: () => undefined } },
+  ]);
+  Object.assign(vars.sites['house'], site);
+  if (hours) project.tests = [{ timestamp_created: Date.now() - hours * 3_600_000 }];
+  page.saveGeolocation(await page.findPhone());
+  expect(addPin).toHaveBeenCalledWith(expect.objectContaining({ latitude, collectAddressOnLoad }));
+});
+
+/** The quick tests after a test for Ann, so many minutes ago. */
+async function afterAnn(name: PageName, minutes: number) {
+  const opened = await openPage(name, { project: STAGING });
+  const { engine, vars } = opened;
+  vars.setDefaultProject();
+  engine.activateProject(STAGING);
+  const testInfo = {};
+  vars.projectOf()!.tests = [{ timestamp_created: Date.now() - minutes * 60_000, testInfo }];
+  vars.siteOf()!.customer = { name: 'Ann' };
+  return { ...opened, tested: () => vars.siteOf(visitOf(testInfo))?.customer?.name };
+}
+
+it.each<PageName>(['CustomerPage', 'SiteCustomerModal'])('%s leaves the last test to its customer', async (name) => {
+  const { page, tested, vars } = await afterAnn(name, 120);
+  page.pageShown();
+  vars.siteOf()!.customer!.name = 'Bob';
+  page.pageHidden();
+  expect([tested(), vars.siteOf()!.customer!.name]).toEqual(['Ann', 'Bob']);
+});
+
+it('whoever is added right after the last one was named takes none of her tests', async () => {
+  const { engine, page, tested } = await afterAnn('SiteSelectPage', 1);
+  engine.typedReadings.keep();
+  await page.addNewSite();
+  expect(tested()).toBe('Ann');
 });
 
 it.each<[string, PageName, string]>([

@@ -9,7 +9,7 @@ import { globalVarsForTests } from '../../providers/global-vars/for-tests';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
 import { MapGlobalVars, type MapStateNeeds } from '../../providers/map-state/map-global-vars';
-import { MARKERS } from '../../providers/map-state/map-pin';
+import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
 import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
@@ -66,7 +66,8 @@ it.each([
     [Dialogs, { choose: async () => answer, tell: async (title: string) => void told.push(title) }],
   ]);
   if (fix === 'a fix') state.placePhone({ latitude: 30, longitude: -97 });
-  const pin = { id: 'house', latitude: 10, longitude: 20, markerIcon: MARKERS.blue };
+  const pin: MapPin = { id: 'house', latitude: 10, longitude: 20, markerIcon: MARKERS.blue };
   await map['act']('actions', pin);
   expect([pin.latitude, state.currentLat, ...told]).toEqual(expected);
+  expect(!!pin.isMoved).toBe(pin.latitude !== 10);
 });

@@ -54,6 +54,17 @@ it('reports a lost link once, and never one that the app ended', async () => {
   expect(lost).toHaveBeenCalledTimes(1);
 });
 
+it('lets go of an instrument that does not say what it offers: nobody else could reach it', async () => {
+  const { ble } = phone();
+  const { BleClient } = await import('@capacitor-community/bluetooth-le');
+  vi.spyOn(BleClient, 'getServices').mockRejectedValueOnce(new Error('No services'));
+  const disconnect = vi.spyOn(BleClient, 'disconnect');
+  const failed = expect(ble.connect('meter', vi.fn())).rejects.toThrow('No services');
+  await after(200);
+  await failed;
+  expect(disconnect).toHaveBeenCalledWith('meter');
+});
+
 it('tells of a lost link where the screen notices it', async () => {
   let isNoticed = false;
   const { ble, world } = phone('ios', (work) => {

@@ -72,3 +72,21 @@ it('knows when the technician has gone', () => {
   }
   expect(seen).toEqual([false, true, false]);
 });
+
+it('the first test of a system that was placed before puts right where its new site was guessed', () => {
+  const site: SiteRecord = {};
+  guessPlace(site, OFFICE);
+  const { system, test } = job(site);
+  Object.assign(system, HOUSE);
+  test(HOUSE);
+  expect(site).toMatchObject(HOUSE);
+});
+
+it("places nobody by a later test, which may be the next customer's, and knows between which two he drove there", () => {
+  const { site, system, test, vars } = job({}, STAGING);
+  // The phone didn't know where it was.
+  vars.projects[STAGING].tests!.push({ timestamp_created: 1, testInfo: {} });
+  for (const [index, here] of [HOUSE, OTHER_HOUSE, OTHER_HOUSE].entries()) test(here, index + 2);
+  expect([site, system]).toEqual([{}, {}]);
+  expect(vars.projects[STAGING].tested_at?.apart).toEqual([2, 3]);
+});

@@ -87,16 +87,16 @@ export function placeWithTest(
   key: string,
 ): ((here: Position) => void) | undefined {
   const { [key]: project = {} } = vars.projects;
-  const site = vars.siteOf(key) ?? {};
-  const system: EquipmentRecord = vars.equipment[project.equipmentKey ?? ''] ?? {};
-  if (key !== STAGING)
-    return isPlaced(system) && isPlaced(site) && !isGuessed(site)
-      ? undefined
-      : (here) => placeTested(site, system, here);
-  const times = testsAt(vars, STAGING).map(({ timestamp_created }) => Number(timestamp_created));
+  const served = () => [vars.siteOf(key) ?? {}, vars.equipment[project.equipmentKey ?? ''] ?? {}] as const;
+  if (key !== STAGING) {
+    const [site, system] = served();
+    if (isPlaced(system) && isPlaced(site) && !isGuessed(site)) return undefined;
+    return (here) => placeTested(site, system, here);
+  }
+  const time = Number(project.tests?.at(-1)?.timestamp_created);
   return (here) => {
-    // Later ones may be the next customer's, who is placed once he begins.
-    if (times.length === 1) placeTested(site, system, here);
-    noteTested(project, Math.max(...times), here);
+    noteTested(project, time, here);
+    // He may have been named meanwhile. Later tests may be the next customer's, who is placed once he begins.
+    if (Number(testsAt(vars, STAGING)[0]?.timestamp_created) === time) placeTested(...served(), here);
   };
 }

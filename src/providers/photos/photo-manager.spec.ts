@@ -208,7 +208,13 @@ describe('a new photo', () => {
       const { photos, vars, camera } = manager();
       vars.projects['other'] = { equipmentKey: 'roof' };
       vars.equipment['roof'] = {};
-      vars.equipment['unit'].photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
+      const readSections = async () => {
+        vars.equipment['unit'].photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
+      };
+      if (isLate) vi.spyOn(vars.recordKeeper.records, 'complete', 'get').mockImplementation(readSections);
+      else await readSections();
+      let stored = '';
+      vi.mocked(vars.storeProjectStructure).mockImplementation(async () => !!(stored = JSON.stringify(vars.equipment)));
       const [sendPhoto, replaceLogo] = [vi.fn(async () => undefined), vi.fn(async () => undefined)];
       const needs = { vars, photos, upload: { sendPhoto }, replaceLogo };
       if (isLate) camera.take.mockReturnValue(new Promise(() => undefined));
@@ -216,10 +222,18 @@ describe('a new photo', () => {
       await vi.waitFor(() => expect(camera.take).toHaveBeenCalled());
       if (isLate) vars.activeProject = 'other';
       await (isLate ? takeLatePhoto(needs, SHOT, structuredClone(camera.take.mock.calls[0][1]!)) : taking);
+      expect(stored).toBe(JSON.stringify(vars.equipment));
       const all = [vars.equipment, vars.photo_company_logo, sendPhoto.mock.calls, replaceLogo.mock.calls];
       return JSON.parse(JSON.stringify(all).replace(/_\d{13}/g, '')) as unknown;
     };
     expect(await end(true)).toEqual(await end(false));
+  });
+
+  it("is listed with the system's where its section has gone", async () => {
+    const { photos, vars } = manager();
+    const taken = { tag: 'attic', fileName: 'attic.jpg', aspect_ratio: 1, base64: '' };
+    await listPhoto({ vars, photos, upload: { sendPhoto: async () => undefined } }, 'attic', 'job', taken);
+    expect(vars.equipment['unit'].photos?.['equipment'].photos).toMatchObject([{ file_name: 'attic.jpg' }]);
   });
 
   it("loses the query that Android's library adds to its address", async () => {

@@ -1,6 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { STAGING } from '../../global-vars/records';
+import { loadDemoSet } from '../demo/demo-sets';
+import { forgetDemo } from '../equipment/running-demo';
 import { engineInProject } from '../fixtures/records.fixture';
 import type { TestRecord } from './test-record';
 
@@ -301,4 +303,15 @@ it('each later test of a system has what its return duct loses, also after its r
   engine.beginReadings();
   const results = { duct_test_capacity_loss: 15.8, duct_test_duct_leakage: 9.1 };
   expect(saved()).toMatchObject({ ...results, duct_test_duct_leakage_at_25_pa: true });
+});
+
+it('looks where the phone is when a test is saved, but not a demo, and asks nobody for leave', () => {
+  const position = vi.fn(async () => ({ latitude: 1, longitude: 2 }));
+  const { engine } = engineInProject({}, { position });
+  loadDemoSet(engine, 'normal');
+  engine.startSnapshot();
+  expect(position).not.toHaveBeenCalled();
+  forgetDemo(engine);
+  engine.startSnapshot();
+  expect(position.mock.calls).toEqual([[true]]);
 });

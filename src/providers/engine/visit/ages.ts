@@ -26,11 +26,14 @@ export function agesOfLines(notes: unknown): string[] {
 
 /** These tell whose the visit is, and are no readings. */
 const isOfCustomer = (name: string): boolean =>
-  ['customer', 'entering', 'nameplate', 'named'].includes(name) || name.startsWith(OF_PROJECT);
+  ['customer', 'entering', 'found', 'nameplate', 'named'].includes(name) || name.startsWith(OF_PROJECT);
 
 /** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
+
+  /** When the last customer was left, ms. */
+  private turned = 0;
 
   constructor(private readonly now: () => number) {}
 
@@ -55,6 +58,12 @@ export class Ages {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);
   }
 
+  /** The system is an earlier customer's, and nobody has worked with it since. */
+  get hasOldSystem(): boolean {
+    const { system = this.turned } = this.times;
+    return this.isOver || (system < this.turned && !this.isFresh('system'));
+  }
+
   /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
   get hasOldReadings(): boolean {
     const isOld = (name: string) => name !== 'system' && !isOfCustomer(name) && !this.isFresh(name);
@@ -68,11 +77,10 @@ export class Ages {
 
   /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
   turn(isNamed: boolean): void {
-    const time = this.now();
-    this.known.set('customer', { time });
-    if (isNamed) this.known.set('named', { time });
-    else this.known.delete('named');
-    for (const [name, { time: since }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time: since });
+    this.turned = this.now();
+    for (const name of ['customer', 'found', 'named']) this.known.delete(name);
+    if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.turned });
+    for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
   }
 
   /** Of what lies in the records, and not among the readings. */

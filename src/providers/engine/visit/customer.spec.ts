@@ -3,9 +3,11 @@ import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { lineOf } from '../../global-vars/names';
 import { newSite } from '../../global-vars/new-records';
+import { guessPlace } from '../../global-vars/on-site';
 import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
+import { listedIn } from '../../global-vars/system-photos';
 import { STAGING, type TestMode } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
 import { SettingsProvider } from '../../global-vars/settings-provider';
@@ -21,6 +23,7 @@ import { forgetDemo } from '../equipment/running-demo';
 import { makeHeatingActive } from '../state/heating-stage';
 import { makeCircuitActive } from '../state/active-circuit';
 import { takeEntries } from '../equipment/active-system';
+import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
 
@@ -123,6 +126,13 @@ async function quickTests() {
     },
     note: (lines) => Object.assign(phone.globals.projects[STAGING], { notes: lines.replaceAll('/', '\n') }),
     open: () => phone.engine.visit.noteCustomer(),
+    /** A name, on a form that stays open. */
+    write(name) {
+      phone.engine.visit.noteCustomer();
+      (phone.globals.siteOf(STAGING)!.customer ??= {}).name = name;
+    },
+    /** The app marks what has been done. */
+    complete: () => Object.assign(phone.globals.projects[STAGING], { quick_tests_completed: true }),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
     ducts(tested_cfm) {
@@ -169,6 +179,12 @@ async function quickTests() {
     },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
     make: (condenser_make) => Object.assign(phone.globals.equipmentOf()!, { condenser_make }),
+    refrigerant(name) {
+      makeRefrigerantActive(phone.engine, name);
+      phone.globals.equipmentOf(STAGING)!.refrigerant = { ...phone.engine.refrigerant };
+    },
+    suction: (pressure) => Object.assign(phone.engine.data, { pressure_evaporator: Number(pressure) }),
+    head: (pressure) => Object.assign(phone.engine.data, { pressure_condenser: Number(pressure) }),
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
       noteMode(phone.engine);
@@ -308,6 +324,33 @@ it.each<[string, reports: string[]]>([
   ],
   ['8:00 type Ann | 8:30 photo | 8:40 test | 8:50 reset | 9:00 photo | 9:10 test', ['Ann, 1', 'Ann, 1']],
   ['8:00 photo | 8:10 test | 11:00 photo | 11:10 test | 11:20 restart | 11:30 type Ann', ['1', 'Ann, 1']],
+  // Whoever was tested without a name.
+  ['8:00 test | 8:10 find 4 Elm | 13:00 test', ['4 Elm', '']],
+  ['8:00 type , 4 N Elm | 8:30 test | 10:00 type , 4 N Oak | 10:30 test', ['4 N Elm', '4 N Oak']],
+  ['8:00 test | 8:10 find 4 Elm | 8:50 test | 9:40 type , 9 Oak | 9:50 test', ['4 Elm', '4 Elm', '9 Oak']],
+  ['8:00 test | 8:10 find 4 Elm | 9:20 test | 9:45 type , 9 Oak', ['4 Elm', '9 Oak']],
+  ['8:00 test | 8:25 find 110 Main | 8:27 type , 112 Main', ['112 Main']],
+  ['8:00 test | 8:20 photo | 9:10 test | 10:05 test | 10:10 type Bob', ['1', 'Bob', 'Bob']],
+  // The phone finds itself once she has been named there, or the next one is known by his house alone.
+  [
+    '7:00 at 38 | 8:00 test | 8:30 search | 8:40 test | 8:42 type Ann | 8:43 at 38.1 | 8:50 test',
+    ['Ann', 'Ann', 'Ann'],
+  ],
+  [
+    '7:00 at 38 | 8:00 test | 8:10 type Ann | 8:20 at 38.1 | 8:30 test | 8:40 find 9 Oak | 8:50 test',
+    ['Ann', '9 Oak', '9 Oak'],
+  ],
+  // He typed the name in time, and left the form the next morning.
+  ['16:00 test | 16:10 write Bob | 32:00 leave | 32:10 test', ['Bob', '']],
+  // The charge was left open.
+  ['8:00 test | 8:05 type Ann | 8:30 charge -1.37 live | 8:40 test | 9:35 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
+  // From the fifth hour on.
+  [
+    '8:00 choose bakery | 8:10 complete test | 8:15 test | 9:30 choose school | 9:40 test | 12:33 choose villa | 12:34 open | 12:40 test',
+    ['Bakery', 'School', 'Vera'],
+  ],
+  // Whoever has been tested under her name is no slip.
+  ['8:00 type Ann | 8:02 test | 8:04 type Bob', ['Ann']],
 ])('each report names the customer of its test: %s', async (day, reports) => {
   const phone = await quickTests();
   await phone.live(day);
@@ -725,6 +768,11 @@ it.each([
     '8',
   ],
   ['his, whose name is put right', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
+  [
+    'his, entered before the drive',
+    '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 8:40 house 9 Oak | 8:41 leave 8',
+    '8',
+  ],
 ])('the next customer has no permit but his own: %s', async (_, day, permit) => {
   const phone = await quickTests();
   await phone.live(day);
@@ -781,3 +829,56 @@ it.each([
   expect(phone.globals.siteOf(STAGING)?.latitude).toBe(latitude);
   expect(next?.['equipment'] ?? {}).not.toHaveProperty('latitude');
 });
+
+it.each([
+  '10:00 photo',
+  '10:00 photo | 10:02 reset',
+  '8:40 reset | 10:00 photo',
+  '8:40 reset | 10:00 photo | 10:02 reset',
+])("sends the next customer's photo to him, though the cloud has it from before he was named: %s", async (visits) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | 8:30 test | ${visits}`);
+  for (const system of Object.values(phone.globals.equipment)) for (const photo of listedIn(system)) photo.id = 7;
+  await phone.live('10:05 type Bob');
+  const { quick_tests_unsent: visitsLeft = [] } = phone.globals.projects[STAGING];
+  const unsent = visitsLeft.flatMap((visit) => listedIn(phone.globals.equipmentOf(visit)));
+  expect(unsent.map(({ id }) => id)).toEqual([undefined]);
+});
+
+it("gives the next customer no demo's refrigerant, also when nobody has entered his system", async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann | 8:30 test | 10:01 demo refrigeration | 10:05 type Bob | 10:10 demo ');
+  expect(phone.globals.equipment[STAGING].refrigerant).toMatchObject({ name: 'R410A' });
+});
+
+it('a pin that is moved from where the site was only guessed leads to the house that was tested', async () => {
+  const phone = await quickTests();
+  await phone.live('7:00 find 4 Elm');
+  guessPlace(phone.globals.siteOf(STAGING)!, { latitude: 38, longitude: -121 });
+  await phone.live('8:00 test | 8:40 drag 38.1, 9 Oak');
+  expect(phone.reports()).toEqual(['9 Oak']);
+});
+
+it.each([
+  ['R410A', '8:00 refrigerant R22 | 8:30 test | 13:00 at 38'],
+  ['R410A', '7:00 at 38 | 8:00 refrigerant R22 | 8:30 test | 13:00 at 38'],
+  ['R410A', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 32:00 at 38'],
+  ['R410A', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 32:00 type Bob | 32:05 note Gate 12'],
+  ['R22', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 9:30 type Bob'],
+  ['R22', '7:30 type Ann | 8:00 refrigerant R22 | 11:00 test | 12:30 test'],
+])('a project begins with %s: %s', async (name, day) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const { engine, globals } = phone;
+  expect(engine.visit.systemFor(globals.equipmentOf(STAGING)!, 'efficiency').refrigerant?.name).toBe(name);
+});
+
+it.each(['13:00 head 0', '32:00 choose bakery', '32:00 type Bob'])(
+  "a test holds none of yesterday's readings: %s",
+  async (morning) => {
+    const phone = await quickTests();
+    await phone.live(`8:00 suction 118 | 8:01 head 340 | 8:10 test | ${morning} | 32:10 suction 125 | 32:20 test`);
+    const { pressure_condenser: head, pressure_evaporator: suction } = phone.engine.data;
+    expect([suction, head || undefined]).toEqual([125, undefined]);
+  },
+);

@@ -170,10 +170,11 @@ function systemOfNext(engine: EngineState, ages: Ages, since: number): Equipment
     delete own.longitude;
     return own;
   }
-  if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();
-  const shown = [...Object.keys(systemOf(engine)), ...PARTS, 'targets'].filter((field) => field in system);
+  if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
+  const own = ownSystem(engine, system);
+  const shown = [...Object.keys(systemOf(engine)), ...PARTS, 'targets'].filter((field) => field in own);
   return {
     ...defaultEquipment(),
-    ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(system)[field]]))),
+    ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(own)[field]]))),
   };
 }

@@ -88,16 +88,17 @@ export function leftSince(work: Work): number | undefined {
 }
 
 /** The next one is known by his house alone, as the last one was. Undefined where its address was only put right. */
-export const sinceOtherHouse = (work: Work): number | undefined => pausesOf(work, work.tests[0]).at(-1)?.[1];
+export const sinceOtherHouse = (work: Work): number | undefined =>
+  endOfLongest(pausesOf(work, work.found ?? work.tests[0]));
 
 /** From when on all is the customer's who has just been named; `isAdded`, as a site of his own. */
 export function namedSince(work: Work, isAdded = false): number {
-  const { done, entering, found, named, now, tests } = work;
+  const { done, entering, found, named, now, served = now, tests } = work;
   const ended = Math.max(...tests.slice(-1), ...done.map(([, to]) => to));
   // Nothing has been done for him yet, but what belongs to his entry is his.
   const ahead = Math.max(entering ?? now, ended + 1);
-  // He may have left the form open.
-  const from = betweenHouses(work) ?? pausesOf(work, entering ?? now, now, VISIT).at(-1)?.[1];
+  // The form may have been open for hours before he was named.
+  const from = betweenHouses(work) ?? pausesOf(work, entering ?? served, served, VISIT).at(-1)?.[1];
   if (from) return from;
   if (named === undefined) {
     if (found !== undefined && now - Math.max(found, ended) >= DRIVE) return ahead;

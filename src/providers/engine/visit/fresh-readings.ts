@@ -60,6 +60,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     dismissed: diagnostics.multi_point_analysis_cleared,
     // Each test that is saved for him shows that he is still being served.
     customer: customer && [customer, savedTest?.test_id],
+    found: globalVars.siteOf(STAGING)?.googleAddress ? true : undefined,
     entering: NOTED_SITE in globalVars.sites ? true : undefined,
     // Since when he is the one. A name that is mended is no other, and may be empty in between.
     named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,

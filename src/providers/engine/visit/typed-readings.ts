@@ -101,11 +101,11 @@ export class TypedReadings {
   }
 
   /** What a test of the last visit holds is gone from the gauges. */
-  private dropOld(): void {
+  private dropOld(system = this.engine.globalVars.equipment[STAGING]): void {
     const { engine, visit } = this;
     const held = heldReadings(engine);
     beginSystem(engine);
-    loadSystem(engine, visit.systemFor(engine.globalVars.equipment[STAGING]));
+    loadSystem(engine, system);
     if (held) this.take(freshReadings(held, visit.ages.isFresh));
     dropDerived(engine);
   }
@@ -188,7 +188,7 @@ export class TypedReadings {
     if (loadedProject && next && goesOnAlone(engine, next)) return beginSystem(engine);
     if ((loadedProject ?? STAGING) !== STAGING) return;
     if (holdsOther(engine, project.specialProjectType)) beginSystem(engine);
-    else if (visit.ages.hasOldReadings) this.dropOld();
+    else if (visit.ages.hasOldReadings) this.dropOld(visit.systemFor(globalVars.equipment[STAGING]));
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
     const { equipmentKey: key = '' } = project;
     const record = globalVars.equipment[key];

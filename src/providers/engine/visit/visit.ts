@@ -18,8 +18,9 @@ export class Visit {
   readonly ages = new Ages(() => this.engine.collaborators.clock.now());
   /** The start has read the quick tests back. */
   private isRead = false;
-  /** ms: when it last asked whether the customer has been left. */
+  /** ms: when it last asked whether the customer has been left, and where he had been tested last by then. */
   private lookedAt = 0;
+  private testedAt?: object;
   /** Nobody has read anything in the quick tests for the length of a visit. */
   private hasEnded = false;
   /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
@@ -31,7 +32,7 @@ export class Visit {
   follow(): boolean {
     const { ages, engine } = this;
     const held = heldReadings(engine);
-    const wasOver = ages.isOver;
+    const wasOver = this.hasEnded || ages.isOver;
     ages.note(heldValues(engine, held));
     // Where only probes are read, this shows that the system is still worked with. Nobody gets an earlier visit's by it.
     const targets = JSON.stringify(ownSystem(engine).targets);
@@ -51,9 +52,11 @@ export class Visit {
 
   /** Among thousands of tests this takes a moment, and nobody drives to the next customer in less than a minute. */
   private lookAfterVisit(): void {
-    const now = this.engine.collaborators.clock.now();
-    if (!this.isRead || Math.abs(now - this.lookedAt) < 60_000) return;
-    this.lookedAt = now;
+    const { collaborators, globalVars } = this.engine;
+    const { tested_at } = globalVars.projects[STAGING] ?? {};
+    const now = collaborators.clock.now();
+    if (!this.isRead || (tested_at === this.testedAt && Math.abs(now - this.lookedAt) < 60_000)) return;
+    [this.lookedAt, this.testedAt] = [now, tested_at];
     endVisit(this.engine, this.ages);
   }
 
@@ -98,24 +101,29 @@ export class Visit {
     await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
 
+  /** What was typed last has no age yet. */
+  private noteAges(): void {
+    if (this.isRead && this.engine.globalVars.activeProject === STAGING)
+      this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
+  }
+
   /** A form about the quick tests' customer opens. */
   noteCustomer(): void {
+    this.noteAges();
     endVisit(this.engine, this.ages);
     noteCustomer(this.engine);
   }
 
   /** The form has been left. */
   settleCustomer(): void {
-    const { activeProject, sites } = this.engine.globalVars;
-    // What was typed last has no age yet.
-    if (this.isRead && activeProject === STAGING && NOTED_SITE in sites)
-      this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
+    if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
     settleCustomer(this.engine, this.ages);
   }
 
   /** The quick tests turn to one of the saved sites, or to one that has just been added. */
   chooseSite(siteKey: string, isNew = false): void {
     const { ages, engine } = this;
+    this.noteAges();
     this.settleCustomer();
     endVisit(engine, ages);
     if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) chooseCustomer(engine, ages, siteKey, isNew);
@@ -123,6 +131,6 @@ export class Visit {
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
   systemFor(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
-    return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
+    return this.ages.hasOldSystem ? defaultEquipment() : systemFor(this.engine, system, type);
   }
 }

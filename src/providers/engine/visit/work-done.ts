@@ -9,6 +9,9 @@ import type { Work } from './drive';
 
 /* When the quick tests' customer was served, as far as his records and the age of what was entered tell. */
 
+/** ms for which nobody taps anything while he adds refrigerant. */
+const CHARGING = 60 * 60_000;
+
 /** Its results belong together. */
 export const isOfEvacuation = (field: string): boolean => /evacuation|_vacuum$|^decay_/.test(field);
 
@@ -24,11 +27,14 @@ function heldSpans(engine: EngineState, { times }: Ages): Work['done'] {
   const fields = heldByProject(globalVars).map(([field]) => field);
   const ageOf = (field: string): number => times[OF_PROJECT + field] ?? 0;
   const spans = fields
-    .filter((field) => field !== 'notes' && !isOfEvacuation(field) && ageOf(field))
+    .filter((field) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field) && ageOf(field))
     .map((field) => [ageOf(field), ageOf(field)] as const);
-  // He is weighing until now.
-  const isCharging = fields.includes('guided_charge') && isChecked && step !== STEP.awaitReadings;
-  if (isCharging) spans.push([ageOf('guided_charge'), collaborators.clock.now()]);
+  if (fields.includes('guided_charge') && isChecked && step !== STEP.awaitReadings) {
+    // He is still weighing, unless it was left open.
+    const begun = ageOf('guided_charge');
+    const tested = timesAtSite(globalVars).tests.find((time) => time > begun) ?? Infinity;
+    spans.push([begun, Math.min(begun + CHARGING, tested, collaborators.clock.now())]);
+  }
   const { time } = globalVars.evacuating.find(({ project }) => project === STAGING) ?? {};
   const ended = Math.max(...fields.filter(isOfEvacuation).map(ageOf));
   if (ended > 0) {
@@ -42,7 +48,7 @@ function heldSpans(engine: EngineState, { times }: Ages): Work['done'] {
 export function workDone(engine: EngineState, ages: Ages, site: SiteRecord = {}, isNamed = false): Work {
   const { collaborators, globalVars } = engine;
   const { tests, photos } = timesAtSite(globalVars);
-  const { customer: served, entering, named = 0, ...times } = ages.times;
+  const { customer: served, entering, found, named = 0, ...times } = ages.times;
   // What is typed on the form that names him goes with the name.
   const entries = Object.keys(times)
     .filter((name) => name === 'nameplate' || name.startsWith(OF_FORMS))
@@ -54,7 +60,7 @@ export function workDone(engine: EngineState, ages: Ages, site: SiteRecord = {},
     tests,
     done: [...[...photos, ...entries].map((time) => [time, time] as const), ...heldSpans(engine, ages)],
     named: isNamed ? named : undefined,
-    found: !isNamed && isLookedUp(site) ? served : undefined,
+    found: !isNamed && isLookedUp(site) ? found : undefined,
     served,
     apart: apart?.every((time) => tests.includes(time)) ? apart : undefined,
     entering,
