@@ -255,6 +255,7 @@ it.each<[string, reports: string[]]>([
   // The address that the phone has found names nobody, and is that of one house.
   ['8:00 test | 8:10 find 4 Elm | 8:11 add lot | 8:12 type Ann', ['Ann']],
   ['8:00 test | 8:10 find 4 Elm | 8:12 type Ann', ['Ann, 4 Elm']],
+  ['8:00 test | 8:10 find 4 Elm | 8:50 type Ann | 9:10 test', ['Ann, 4 Elm', 'Ann, 4 Elm']],
   ['8:00 test | 8:10 find 4 Elm | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:10 find 4 Elm | 9:30 type , 9 Oak | 9:40 test', ['4 Elm', '9 Oak']],
   ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],

@@ -101,7 +101,8 @@ export function namedSince(work: Work, isAdded = false): number {
   const from = betweenHouses(work) ?? pausesOf(work, entering ?? served, served, VISIT).at(-1)?.[1];
   if (from) return from;
   if (named === undefined) {
-    if (found !== undefined && now - Math.max(found, ended) >= DRIVE) return ahead;
+    // His house has been known for a while, and so he is somebody.
+    if (found !== undefined && now - Math.max(served, ended) >= DRIVE) return ahead;
     return betweenTests(work) ?? 0;
   }
   const isCorrected = !isAdded && now - named < CORRECTING && !(tests.at(-1)! >= named);
