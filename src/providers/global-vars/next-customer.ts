@@ -120,8 +120,8 @@ function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
   return facts as EquipmentRecord | undefined;
 }
 
-/** The record says of its system again what the last of these tests does: the rest was entered of another one. */
-function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): EquipmentRecord {
+/** The record says of its system again what it did before, or the last of these tests: the rest was entered of another one. */
+function asBefore(system: EquipmentRecord, tests: readonly StoredTest[], before = factsOf(tests)): EquipmentRecord {
   const entered = (record: object = {}) =>
     Object.entries(record).filter(
       ([field, value]) => typeof value !== 'object' && !/^photo_|^siteKey$/.test(field) && !isNote(field),
@@ -130,7 +130,7 @@ function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): Equipm
     system,
     entered(system).map(([field]) => field),
   );
-  return Object.assign(system, Object.fromEntries(entered(factsOf(tests))));
+  return Object.assign(system, Object.fromEntries(entered(before)));
 }
 
 const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
@@ -189,12 +189,12 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
   const photos = takePhotos(system, ({ file_name }) => isOfNext(takenAt(file_name)));
   if (!ofNext.length && !hasPhotos(photos)) return;
   const key = newEarlierKey(vars);
-  asTested(
+  asBefore(
     system,
     tests.filter((test) => !ofNext.includes(test)),
   );
   forgetLast(system, ofNext);
-  vars.equipment[key] = { ...photos, ...asTested({}, ofNext), siteKey: STAGING };
+  vars.equipment[key] = { ...photos, ...asBefore({}, ofNext), siteKey: STAGING };
   nameSystem(ofNext, key);
   if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
   if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
@@ -288,6 +288,8 @@ export interface NextCustomer {
   /** Where he is one of the saved customers. */
   siteKey?: string;
   system: EquipmentRecord;
+  /** What had been entered of the last one's, where that is known. */
+  lastSystem?: EquipmentRecord;
   /** What the project holds that was entered for him. */
   held?: ProjectRecord;
   /** The last customer's site stays in the list, as it does anyway where he was only entered. */
@@ -301,7 +303,7 @@ const isEnteredAhead = (vars: Records): boolean =>
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
 export function nextCustomer(
   vars: Records,
-  { since, site, siteKey = STAGING, system, held, isListed = !site && isEnteredAhead(vars) }: NextCustomer,
+  { since, site, siteKey = STAGING, system, lastSystem, held, isListed = !site && isEnteredAhead(vars) }: NextCustomer,
 ): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
@@ -332,7 +334,8 @@ export function nextCustomer(
       testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
     // The next one's nameplate has been written over the last one's.
-    if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
+    if (last && NAMEPLATES.some((field) => system[field]))
+      asBefore(last, tests, lastSystem && { ...defaultEquipment(), ...lastSystem });
     if (last) forgetLast(last, ofNext);
     const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);
@@ -343,7 +346,8 @@ export function nextCustomer(
   }
   begin(vars, 'sites', site ?? defaultSite());
   const { tested_at: tested } = project;
-  if (tested && isOfNext(tested.time)) placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
+  if (tested && timesAtSite(vars).tests.includes(tested.time))
+    placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
   leaveHeld(vars, left, place, held);

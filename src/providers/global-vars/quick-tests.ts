@@ -14,8 +14,8 @@ import { filesOf } from './system-photos';
  * The words for it, here and in `engine/visit`:
  *
  *     visit    the time in which they serve one customer: until another one is named, a test is taken elsewhere, or
- *              nobody has worked for four hours. A variable `visit` holds the key of one of its systems, by which tests, site and customer are
- *              found
+ *              nobody has worked for four hours. A variable `visit` holds the key of one of its systems, by which
+ *              tests, site and customer are found
  *     earlier  a visit, unit or system that has made room for the next one
  *     held     what their project itself has of the present customer, such as notes and an evacuation. Two other things
  *              are held as well: readings that were typed, captured or tested (`HeldReadings`), and a record that the

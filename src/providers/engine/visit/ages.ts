@@ -1,5 +1,5 @@
 import { VISIT } from '../state/charge-progress';
-import { isRecord } from '../../global-vars/records';
+import { isRecord, type EquipmentRecord } from '../../global-vars/records';
 import { sumsOfLines } from '../../global-vars/storing/marks';
 import type { Values } from '../state/held-readings';
 
@@ -32,6 +32,8 @@ const isOfCustomer = (name: string): boolean =>
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
 
+  /** Each change of the nameplate, and what was known of the system before: the next customer's is written over it. */
+  private plates: { time: number; before?: string }[] = [];
   /** When the last customer was left, ms. */
   private turned = 0;
 
@@ -46,7 +48,9 @@ export class Ages {
       const before = this.known.get(name);
       // After a restart the first value is the one from before.
       const isNew = !before || (before.text ?? text) !== text;
-      this.known.set(name, { text, time: isNew ? this.now() : before.time });
+      const time = isNew ? this.now() : before.time;
+      this.known.set(name, { text, time });
+      if (name === 'nameplate' && isNew) this.plates.push({ time, before: this.known.get('system')?.text });
     }
   }
 
@@ -56,6 +60,17 @@ export class Ages {
   /** Nothing has changed for the length of a visit: whoever comes next is another customer. */
   get isOver(): boolean {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);
+  }
+
+  /** When the nameplate was entered, as far as this run of the app knows. */
+  get ofNameplate(): number[] {
+    return this.plates.map(({ time }) => time);
+  }
+
+  /** What was known of the system until another nameplate was entered, at that time or later. */
+  systemBefore(since: number): EquipmentRecord | undefined {
+    const next = this.plates.find(({ time }) => time >= since);
+    return next && (Object.fromEntries(JSON.parse(next.before ?? '[]') as [string, unknown][]) as EquipmentRecord);
   }
 
   /** The system is an earlier customer's, and nobody has worked with it since. */
@@ -78,6 +93,7 @@ export class Ages {
   /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
   turn(isNamed: boolean): void {
     this.turned = this.now();
+    this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
     if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.turned });
     for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
@@ -86,6 +102,11 @@ export class Ages {
   /** Of what lies in the records, and not among the readings. */
   get ofRecords(): object {
     return Object.fromEntries(Object.entries(this.times).filter(([name]) => name === 'system' || isOfCustomer(name)));
+  }
+
+  /** When anything was entered last, ms. */
+  get newest(): number {
+    return Math.max(...Object.values(this.times));
   }
 
   get times(): Record<string, number> {

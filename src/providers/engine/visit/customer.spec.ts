@@ -345,6 +345,12 @@ it.each<[string, reports: string[]]>([
   ['16:00 test | 16:10 write Bob | 32:00 leave | 32:10 test', ['Bob', '']],
   // The charge was left open.
   ['8:00 test | 8:05 type Ann | 8:30 charge -1.37 live | 8:40 test | 9:35 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
+  ['8:00 test | 8:05 type Ann | 8:10 charge -1.37 live | 8:55 test | 9:00 type Bob', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:10 test | 9:20 test | 9:25 charge -1.37 live | 10:10 type Bob', ['Ann', 'Ann']],
+  // He was named on his arrival, after somebody without a name.
+  ['7:00 at 38 | 8:00 test | 8:50 type Bob | 8:51 at 38.1 | 9:00 test', ['Bob', 'Bob']],
+  // The form stays open while he looks for the next tool.
+  ['8:00 test | 8:10 find 23 Cedar | 8:11 write Bob | 8:50 leave', ['Bob, 23 Cedar']],
   // From the fifth hour on.
   [
     '8:00 choose bakery | 8:10 complete test | 8:15 test | 9:30 choose school | 9:40 test | 12:33 choose villa | 12:34 open | 12:40 test',
@@ -613,6 +619,25 @@ it.each([
   expect(bob['equipment']).not.toHaveProperty('condenser_serial');
 });
 
+it.each([
+  '9:30 unit B-2 | 9:40 test | 9:45 type Bob',
+  '9:30 unit B-2 | 9:55 make Zet | 10:00 test | 10:05 choose bakery',
+])(
+  "keeps a nameplate that was entered after the last test, also when the next one's is entered first: %s",
+  async (day) => {
+    const phone = await quickTests();
+    await phone.live(`7:00 at 38 | 8:00 test | 8:05 type Ann | 8:10 unit A-1 | ${day}`);
+    const systems = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
+      const { condenser_make, condenser_serial, latitude } = phone.globals.equipmentOf(visitOf(testInfo!))!;
+      return [condenser_serial, condenser_make || '', latitude];
+    });
+    expect(systems).toEqual([
+      ['A-1', '', 38],
+      ['B-2', day.includes('Zet') ? 'Zet' : '', 38],
+    ]);
+  },
+);
+
 it('gives the site that it leaves to the last company a name of its own', async () => {
   const phone = await quickTests();
   newSite(phone.globals);
@@ -768,6 +793,11 @@ it.each([
     '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 leave 8',
     '8',
   ],
+  [
+    'his, typed before the form was left',
+    '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 permit 8 | 10:03 leave',
+    '8',
+  ],
   ['his, whose name is put right', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
   [
     'his, entered before the drive',
@@ -818,6 +848,11 @@ it("a project has the make of the next customer's unit, also if the last one's f
 it.each([
   ['where he was tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob', 38.1],
   ['next door', '9:30 at 38.001 | 9:32 test | 9:36 choose bakery', 38.001],
+  [
+    'where he was tested, and not where somebody was yesterday',
+    '32:00 at 38.1 | 32:05 choose bakery | 32:10 test',
+    38.1,
+  ],
   ['nowhere, before he is tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:36 type Bob', undefined],
 ])('the next customer lives %s', async (_, day, latitude) => {
   const phone = await quickTests();

@@ -89,7 +89,8 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
   const work = workDone(engine, ages, before, wasNamed);
   // Nobody gets the tests of a name that has only been taken out.
-  const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince(work);
+  const typed = { ...work, found: undefined };
+  const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince(typed);
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (since === undefined || (!wasNamed && !isServedBefore(work, since))) return;
   restoreEntries(site, before);
@@ -140,7 +141,8 @@ const isEnteredSince = ({ times }: Ages, since: number, what: string): boolean =
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
   const held = heldForNext(engine, workDone(engine, ages), ages, since);
-  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, ages, since), held });
+  const system = systemOfNext(engine, ages, since);
+  nextCustomer(globalVars, { ...next, since, system, lastSystem: ages.systemBefore(since), held });
   ages.turn(!!next.site || !!next.siteKey);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {

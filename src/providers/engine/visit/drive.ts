@@ -8,7 +8,8 @@ import { VISIT } from '../state/charge-progress';
  *     a test far from the last one                        the longest pause between the two
  *     nobody has worked for four hours                    that one
  *     another name, the last one was named after tests    the longest since that name
- *     another name, the last one was named before them    the last one since these, for so is the next one
+ *     another name, the last one was named before them    the last one since these, for so is the next one; or else the
+ *                                                         longest between two tests an hour apart
  *     a first name                                        the longest between two tests an hour apart, else all is his
  *     none of 20 minutes                                  he is entered ahead, unless a name that is minutes old is put right
  *
@@ -34,7 +35,7 @@ export interface Work {
   done: readonly Span[];
   /** Since when he has his name. */
   named?: number;
-  /** Since when he is known by the address that the phone has found. */
+  /** Since when he is known by the address that the phone has found. A site that is chosen long after is the next one's. */
   found?: number;
   /** When he was changed last. */
   served?: number;
@@ -68,10 +69,11 @@ const isNamedFirst = ({ named, tests }: Work): boolean => named !== undefined &&
 
 /** The drive between two tests that were far from each other. */
 function betweenHouses(work: Work): number | undefined {
-  const { apart, named = 0 } = work;
-  // Whoever was named since is there.
-  if (!apart || isNamedFirst(work) || named >= apart[1]) return undefined;
-  return endOfLongest(pausesOf(work, ...apart, 0));
+  const { apart, done, named = 0 } = work;
+  if (!apart || isNamedFirst(work)) return undefined;
+  const since = endOfLongest(pausesOf({ ...work, done: [...done, [named, named]] }, ...apart, 0))!;
+  // Whoever was named after the drive is there.
+  return named >= since ? undefined : since;
 }
 
 function betweenTests(work: Work): number | undefined {
@@ -101,11 +103,10 @@ export function namedSince(work: Work, isAdded = false): number {
   const from = betweenHouses(work) ?? pausesOf(work, entering ?? served, served, VISIT).at(-1)?.[1];
   if (from) return from;
   if (named === undefined) {
-    // His house has been known for a while, and so he is somebody.
-    if (found !== undefined && now - Math.max(served, ended) >= DRIVE) return ahead;
+    if (found !== undefined && now - Math.max(found, ended) >= DRIVE) return ahead;
     return betweenTests(work) ?? 0;
   }
-  const isCorrected = !isAdded && now - named < CORRECTING && !(tests.at(-1)! >= named);
+  const isCorrected = !isAdded && Math.abs(now - named) < CORRECTING && !(tests.at(-1)! >= named);
   if (isCorrected) return 0;
   const since = isNamedFirst(work)
     ? (pausesOf(work, tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work))

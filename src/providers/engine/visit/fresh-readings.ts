@@ -50,9 +50,10 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   return {
     ...of('data', readings?.data),
     ...of('data_heating', readings?.data_heating),
+    // Before the system, of which it is a part.
+    nameplate: NAMEPLATES.some((field) => own[field]) ? NAMEPLATES.map((field) => own[field]) : undefined,
     // A system has a name, too, which is not all that counts.
     system: Object.keys(system).length ? Object.entries(system) : undefined,
-    nameplate: NAMEPLATES.some((field) => own[field]) ? NAMEPLATES.map((field) => own[field]) : undefined,
     forms: readings?.forms,
     ...Object.fromEntries(Object.entries(answers).map(([field, value]) => [OF_FORMS + field, value])),
     clocking: readings?.clocking,

@@ -94,7 +94,10 @@ export class TypedReadings {
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
-    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.visit.ages.times });
+    const { newest, times: ages } = this.visit.ages;
+    // What the app notes by itself makes no reading of yesterday's new.
+    const time = globalVars.activeProject === STAGING && newest > 0 ? newest : clock.now();
+    const kept = () => ({ ...JSON.parse(text), time, ages });
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));

@@ -5,7 +5,7 @@ import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
-import type { Work } from './drive';
+import { DRIVE, type Work } from './drive';
 
 /* When the quick tests' customer was served, as far as his records and the age of what was entered tell. */
 
@@ -30,10 +30,12 @@ function heldSpans(engine: EngineState, { times }: Ages): Work['done'] {
     .filter((field) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field) && ageOf(field))
     .map((field) => [ageOf(field), ageOf(field)] as const);
   if (fields.includes('guided_charge') && isChecked && step !== STEP.awaitReadings) {
-    // He is still weighing, unless it was left open.
+    // He is still weighing, unless the last one's was left open.
     const begun = ageOf('guided_charge');
-    const tested = timesAtSite(globalVars).tests.find((time) => time > begun) ?? Infinity;
-    spans.push([begun, Math.min(begun + CHARGING, tested, collaborators.clock.now())]);
+    const { tests } = timesAtSite(globalVars);
+    const tested = tests.find((time) => time > begun) ?? Infinity;
+    const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
+    spans.push([begun, isNew ? Math.min(begun + CHARGING, tested, collaborators.clock.now()) : begun]);
   }
   const { time } = globalVars.evacuating.find(({ project }) => project === STAGING) ?? {};
   const ended = Math.max(...fields.filter(isOfEvacuation).map(ageOf));
@@ -53,6 +55,7 @@ export function workDone(engine: EngineState, ages: Ages, site: SiteRecord = {},
   const entries = Object.keys(times)
     .filter((name) => name === 'nameplate' || name.startsWith(OF_FORMS))
     .map((name) => times[name])
+    .concat(ages.ofNameplate)
     .filter((time) => !(time >= entering));
   const { apart } = globalVars.projects[STAGING].tested_at ?? {};
   return {
