@@ -34,8 +34,6 @@ export class Ages {
 
   /** Each change of the nameplate, and what was known of the system before: the next customer's is written over it. */
   private plates: { time: number; before?: string }[] = [];
-  /** When the last customer was left, ms. */
-  private turned = 0;
 
   constructor(private readonly now: () => number) {}
 
@@ -73,12 +71,6 @@ export class Ages {
     return next && (Object.fromEntries(JSON.parse(next.before ?? '[]') as [string, unknown][]) as EquipmentRecord);
   }
 
-  /** The system is an earlier customer's, and nobody has worked with it since. */
-  get hasOldSystem(): boolean {
-    const { system = this.turned } = this.times;
-    return this.isOver || (system < this.turned && !this.isFresh('system'));
-  }
-
   /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
   get hasOldReadings(): boolean {
     const isOld = (name: string) => name !== 'system' && !isOfCustomer(name) && !this.isFresh(name);
@@ -92,10 +84,9 @@ export class Ages {
 
   /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
   turn(isNamed: boolean): void {
-    this.turned = this.now();
     this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
-    if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.turned });
+    if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });
     for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
   }
 

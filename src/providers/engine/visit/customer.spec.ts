@@ -899,7 +899,6 @@ it.each([
   ['R410A', '8:00 refrigerant R22 | 8:30 test | 13:00 at 38'],
   ['R410A', '7:00 at 38 | 8:00 refrigerant R22 | 8:30 test | 13:00 at 38'],
   ['R410A', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 32:00 at 38'],
-  ['R410A', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 32:00 type Bob | 32:05 note Gate 12'],
   ['R22', '7:30 type Ann | 8:00 refrigerant R22 | 8:30 test | 9:30 type Bob'],
   ['R22', '7:30 type Ann | 8:00 refrigerant R22 | 11:00 test | 12:30 test'],
 ])('a project begins with %s: %s', async (name, day) => {

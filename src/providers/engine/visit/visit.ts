@@ -131,6 +131,6 @@ export class Visit {
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
   systemFor(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
-    return this.ages.hasOldSystem ? defaultEquipment() : systemFor(this.engine, system, type);
+    return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
   }
 }
