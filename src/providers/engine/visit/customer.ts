@@ -88,9 +88,8 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const isUnnamed = !isNamed(next) && !isHouse;
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
   const work = workDone(engine, ages, before, wasNamed);
-  // Nobody gets the tests of a name that has only been taken out.
-  const typed = { ...work, found: undefined };
-  const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince(typed);
+  // Nobody gets the tests of a name that has only been taken out. One that is typed goes with the address found before.
+  const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (since === undefined || (!wasNamed && !isServedBefore(work, since))) return;
   restoreEntries(site, before);
