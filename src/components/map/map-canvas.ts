@@ -1,7 +1,7 @@
 import * as L from 'leaflet';
 import { MarkerClusterGroup } from 'leaflet.markercluster';
 import type { MapPin } from '../../providers/map-state/map-pin';
-import { isOnEarth, type Position } from '../../providers/map-state/positions';
+import { isOnEarth, type Position } from '../../providers/global-vars/positions';
 import type { AppSettings } from '../../providers/settings/app-settings';
 
 /** What the user does on the map. */

@@ -8,7 +8,7 @@ import { Dialogs } from '../../providers/dialogs/dialogs';
 import { explainRefusal } from '../../providers/dialogs/explain-refusal';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MAP_STATE } from '../../providers/map-state/map-state.provider';
-import type { Position } from '../../providers/map-state/positions';
+import type { Position } from '../../providers/global-vars/positions';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
 
 export interface MapHostNeeds {

@@ -22,7 +22,7 @@ import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
 import type { MapPin } from '../../providers/map-state/map-pin';
 import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider';
 import type { Place } from '../../providers/map-state/places';
-import { isOnEarth, type Position } from '../../providers/map-state/positions';
+import { isOnEarth, type Position } from '../../providers/global-vars/positions';
 import { Navigation } from '../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
 import { Icon } from '../icons/icon';

@@ -11,7 +11,7 @@ import { add, fileTrayOutline } from 'ionicons/icons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { MAP_STATE } from '../../providers/map-state/map-state.provider';
-import type { Placed } from '../../providers/map-state/positions';
+import type { Placed } from '../../providers/global-vars/positions';
 import { Note } from '../frame/note';
 import { PageHeader } from '../frame/page-header';
 import { Icon } from '../icons/icon';

@@ -4,7 +4,7 @@ import { isEarlier, earlierSystemsAt } from '../../providers/global-vars/quick-t
 import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
-import { nearestFirst, type Placed } from '../../providers/map-state/positions';
+import { nearestFirst, type Placed } from '../../providers/global-vars/positions';
 import type { MapHost, MapPlace } from './map-host';
 
 /** In what the choice of a site and that of a system differ. */

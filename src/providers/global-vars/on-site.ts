@@ -1,4 +1,5 @@
 import { isLookedUp } from './names';
+import type { Placed, Position } from './positions';
 import { earlierSystemsAt, testsOf, type Records } from './quick-tests';
 import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
 
@@ -9,11 +10,6 @@ import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } fr
  *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them
  *     an hour after the last one  it says nothing of the customer any more
  */
-
-interface Position {
-  latitude: number;
-  longitude: number;
-}
 
 /** ms around a test in which the phone is still where it was taken. */
 export const ON_SITE = 3_600_000;
@@ -38,7 +34,6 @@ export function sinceTested(vars: Records, project: string): number {
 /** The technician may have gone home since. */
 export const hasLeft = (vars: Records, project: string): boolean => sinceTested(vars, project) > ON_SITE;
 
-type Placed = Partial<Position>;
 const isPlaced = (record: Placed): boolean => !!record.latitude && !!record.longitude;
 const placeOf = ({ latitude, longitude }: Placed): string => `${latitude},${longitude}`;
 

@@ -5,7 +5,7 @@ import { hasLeft } from '../global-vars/on-site';
 import type { AppSettings } from '../settings/app-settings';
 import type { FoundAddress, MapPin, PinDragEvent } from './map-pin';
 import { olderPins } from './older-pins';
-import type { Position } from './positions';
+import type { Position } from '../global-vars/positions';
 import { staticMapAddress } from './static-map';
 
 export type MapType = 'hybrid' | 'roadmap' | '';

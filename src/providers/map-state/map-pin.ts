@@ -1,4 +1,4 @@
-import type { Placed } from './positions';
+import type { Placed } from '../global-vars/positions';
 
 const marker = <C extends string>(colour: C) => `assets/img/marker-${colour}-blk.png` as const;
 

@@ -3,7 +3,7 @@ import { isEarlier } from '../global-vars/quick-tests';
 import { TEMP, type EquipmentRecord } from '../global-vars/records';
 import { addressText } from './address-text';
 import { MARKERS, type MapPin } from './map-pin';
-import type { Position } from './positions';
+import type { Position } from '../global-vars/positions';
 
 type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'activeEquipment'>;
 

@@ -2,7 +2,7 @@ import type { WebClient } from '../../platform/web-client';
 import { isRecord } from '../global-vars/records';
 import type { AppSettings } from '../settings/app-settings';
 import type { FoundAddress } from './map-pin';
-import { isOnEarth, type Position } from './positions';
+import { isOnEarth, type Position } from '../global-vars/positions';
 
 export interface Place extends Position {
   name: string;

@@ -1,5 +1,5 @@
 import type { AppSettings } from '../settings/app-settings';
-import type { Placed } from './positions';
+import type { Placed } from '../global-vars/positions';
 
 /** Pixels of a picture, on screen, on paper and for the offices. */
 export const PICTURE = { width: 406, height: 337 };

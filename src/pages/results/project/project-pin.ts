@@ -1,6 +1,6 @@
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { MARKERS, type MapPin } from '../../../providers/map-state/map-pin';
-import { positionOf } from '../../../providers/map-state/positions';
+import { positionOf } from '../../../providers/global-vars/positions';
 
 /** The project's one pin: at its system, else at its site, else where the project itself was. */
 export function projectPin(vars: GlobalVars, key: string): MapPin | undefined {

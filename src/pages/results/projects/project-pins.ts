@@ -1,6 +1,6 @@
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { MARKERS, type MapPin } from '../../../providers/map-state/map-pin';
-import { isOnEarth, positionOf } from '../../../providers/map-state/positions';
+import { isOnEarth, positionOf } from '../../../providers/global-vars/positions';
 
 type Records = Pick<GlobalVars, 'projects' | 'activeProject' | 'equipmentOf' | 'siteOf'>;
 

@@ -20,7 +20,7 @@ import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
-import type { Position } from '../../../providers/map-state/positions';
+import type { Position } from '../../../providers/global-vars/positions';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import { selectionOf } from './chosen-records';

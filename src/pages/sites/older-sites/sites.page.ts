@@ -15,7 +15,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { newSite } from '../../../providers/global-vars/new-records';
 import { isEarlier } from '../../../providers/global-vars/quick-tests';
 import { STAGING } from '../../../providers/global-vars/records';
-import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
+import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/global-vars/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { turnToSite } from '../turn-to-site';

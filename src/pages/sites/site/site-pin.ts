@@ -3,7 +3,7 @@ import { guessPlace } from '../../../providers/global-vars/on-site';
 import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { type FoundAddress, MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';
-import type { Position } from '../../../providers/map-state/positions';
+import type { Position } from '../../../providers/global-vars/positions';
 
 /**
  * The site's one pin, which is dragged to where the site is. `here` is where the phone is, as far as that is `known`:
