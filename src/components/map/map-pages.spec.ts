@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Fix } from '../../platform/position/position';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../providers/global-vars/for-tests';
-import type { EquipmentRecord, SiteRecord } from '../../providers/global-vars/records';
+import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../providers/global-vars/records';
 import { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { linkRecord } from './link-record';
 import { MapHost } from './map-host';
@@ -124,19 +124,50 @@ it('lists what can be chosen at every showing, also without a position, and keep
   expect(sites.keys).toEqual(['near']);
 });
 
+const SYSTEMS: SelectTable<EquipmentRecord> = {
+  ...SITES,
+  records: ({ equipment }) => equipment,
+  name: ({ name }) => name,
+  linked: ({ equipmentKey }) => equipmentKey,
+};
+
 it('keeps a system that a project has tested before its present one', async () => {
   const { dialogs, told, vars } = phone();
   vars.equipment = { up: { name: 'Up' }, down: { name: 'Down' }, seen: { name: 'Seen' } };
   vars.projects = { p: { equipmentKey: 'down', earlier_systems: ['up'] } };
-  const systems: SelectTable<EquipmentRecord> = {
-    ...SITES,
-    records: ({ equipment }) => equipment,
-    name: ({ name }) => name,
-    linked: ({ equipmentKey }) => equipmentKey,
-  };
-  for (const key of Object.keys(vars.equipment)) await deleteUnlinked(systems, { dialogs, vars }, key);
+  for (const key of Object.keys(vars.equipment)) await deleteUnlinked(SYSTEMS, { dialogs, vars }, key);
   expect(told).toEqual(['Cannot Delete', 'Cannot Delete']);
   expect(Object.keys(vars.equipment)).toEqual(['up', 'down']);
+});
+
+it.each<[string, ProjectRecord, offered: string]>([
+  ['has neither', { equipmentKey: 'new' }, 'second'],
+  ['has the first', { equipmentKey: 'first' }, 'first'],
+  ['has tested the first before its present one', { equipmentKey: 'new', earlier_systems: ['first'] }, 'first'],
+  ['has left the first untested', { equipmentKey: 'new', records_left: { first: 'first' } }, 'first'],
+  ['had the first, and has the second', { equipmentKey: 'second', earlier_systems: ['first'] }, 'second'],
+])('offers of two copies of a system to a project that %s the one from which it goes on', async (_, job, offered) => {
+  const { dialogs, fixes, host, map, told, vars } = phone();
+  vars.equipment = {
+    first: { name: 'Roof', cloud_id: 7, tonnage_nominal: 2 },
+    attic: { name: 'Attic' },
+    second: { name: 'Roof', cloud_id: '7', tonnage_nominal: 2.5 },
+    nameless: { cloud_id: 7 },
+  };
+  vars.projects = { earlier: { equipmentKey: 'first' }, job };
+  const systems = new RecordSelection(SYSTEMS, { dialogs, host, map, vars });
+  const shown = systems.begin(vi.fn(), 'job');
+  fixes[0].reject(new Error('No position'));
+  await shown;
+  expect([...systems.keys].sort()).toEqual(['attic', offered].sort());
+
+  // Else the other copy would take its place.
+  await systems.deleteOne(offered);
+  expect([told, Object.keys(vars.equipment).length]).toEqual([['Cannot Delete'], 4]);
+  vars.projects = {};
+  void systems.deleteOne(offered);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(Object.keys(vars.equipment)).toEqual(['attic', 'nameless']);
 });
 
 it('keeps the earlier scratch records and whatever names them when work begins on another system', async () => {

@@ -26,6 +26,19 @@ export interface SelectTable<T extends Placed> {
   ordered?(records: T[]): void;
 }
 
+/** Each start with the cloud's data copies its records: all copies of one have its number there. */
+type Copies = RecordMap<Placed & { cloud_id?: unknown }>;
+
+const idOf = (records: Copies, key: string): string => String(records[key]?.cloud_id || key);
+
+/** Of several copies the newest is offered, or the last of those that the project has or had: its `own`. */
+export function withoutCopies(keys: readonly string[], records: Copies, own: readonly string[]): string[] {
+  const all = new Set(keys);
+  const inOrder = [...Object.keys(records), ...own].filter((key) => all.has(key));
+  const offered = new Map(inOrder.map((key) => [idOf(records, key), key]));
+  return keys.filter((key) => offered.get(idOf(records, key)) === key);
+}
+
 interface Services {
   vars: GlobalVars;
   dialogs: Dialogs;
@@ -40,6 +53,9 @@ export class RecordSelection<T extends Placed> {
   keys: string[] = [];
   isSorting = false;
   private sorting = 0;
+  private project = '';
+  /** With all copies. */
+  private named: string[] = [];
 
   constructor(
     readonly table: SelectTable<T>,
@@ -54,8 +70,10 @@ export class RecordSelection<T extends Placed> {
     return this.table.records(this.services.vars)[key];
   }
 
-  async begin(choose: (key: string) => void): Promise<void> {
+  /** `project`: the key of the one for which a record is chosen. */
+  async begin(choose: (key: string) => void, project = ''): Promise<void> {
     const { host, map } = this.services;
+    this.project = project;
     host.begin();
     map.view.subscribe(choose);
     map.delete.subscribe((key) => void this.deleteOne(key));
@@ -83,7 +101,10 @@ export class RecordSelection<T extends Placed> {
   }
 
   async deleteOne(key: string): Promise<void> {
-    if (!(await deleteUnlinked(this.table, this.services, key))) return;
+    const { named, services, table } = this;
+    const records = table.records(services.vars);
+    const copies = named.filter((other) => idOf(records, other) === idOf(records, key));
+    if (!(await deleteUnlinked(table, services, ...copies))) return;
     this.viewList();
     await this.sort();
   }
@@ -102,7 +123,15 @@ export class RecordSelection<T extends Placed> {
     const sorted = here ? nearestFirst(all, (key) => records[key], here) : all;
     const offered = sorted.filter((key) => !hidden.includes(key));
     if (here) ordered?.(offered.map((key) => records[key]));
-    this.keys = offered.filter((key) => name(records[key]));
+    this.named = offered.filter((key) => name(records[key]));
+    this.keys = withoutCopies(this.named, records, this.ownKeys());
+  }
+
+  /** A unit to which the project turns back is known by its own record. */
+  private ownKeys(): string[] {
+    const project = this.services.vars.projects[this.project] ?? {};
+    const { earlier_systems = [], records_left = {} } = project;
+    return [...earlier_systems, ...Object.values(records_left), this.table.linked(project) ?? ''];
   }
 
   private showPins(place: MapPlace): void {
@@ -135,24 +164,24 @@ export class RecordSelection<T extends Placed> {
   }
 }
 
-/** Asks, then deletes a record that no project names; false when it stays. */
+/** Asks, then deletes a record with its copies, unless a project names one of them; false when it stays. */
 export async function deleteUnlinked<T extends Placed>(
   { inUse, linked, records }: SelectTable<T>,
   { dialogs, vars }: Pick<Services, 'dialogs' | 'vars'>,
-  key: string,
+  ...copies: string[]
 ): Promise<boolean> {
-  const isLinked = () =>
+  const isLinked = (key: string) =>
     Object.values(vars.projects).some((project) => linked(project) === key || project.earlier_systems?.includes(key)) ||
     earlierSystemsAt(vars, key).length > 0;
   const refuse = async () => {
     await dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
     return false;
   };
-  if (isLinked()) return refuse();
+  if (copies.some(isLinked)) return refuse();
   const question = 'Are you sure you want to delete this record?';
   if ((await dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return false;
-  if (isLinked()) return refuse();
-  delete records(vars)[key];
+  if (copies.some(isLinked)) return refuse();
+  for (const key of copies) delete records(vars)[key];
   void vars.storeProjectStructure();
   return true;
 }

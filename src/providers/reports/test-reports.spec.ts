@@ -2,7 +2,8 @@ import { expect, it, vi } from 'vitest';
 import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import { createEngine } from '../engine/create-engine';
 import { SilentDialogs } from '../engine/stand-ins';
-import { STAGING, type ProjectRecord } from '../global-vars/records';
+import { nextCustomer, renewSystem } from '../global-vars/next-customer';
+import { STAGING, type ProjectRecord, type StoredTest } from '../global-vars/records';
 import { PhotoManager, type PhotoNeeds } from '../photos/photo-manager';
 import { ExportFile } from './export/export-file';
 import type { Page } from './paper/drawing';
@@ -86,6 +87,7 @@ function reports(
     made,
     done,
     test,
+    vars: globals,
     projects: globals.projects,
     sites: globals.sites,
     equipment: globals.equipment,
@@ -216,6 +218,24 @@ it('names the customer of a quick test, and the unit that was tested before anot
   Object.assign(test, { equipmentKey: 'gone', equipment: { system_type: 'Package', condenser_serial: 'A-77' } });
   made.zVPrint();
   expect(done.filter((value) => /^[AB]-/.test(value))).toEqual(['A-77']);
+});
+
+it('prints what is noted in the quick tests with each test of their customer, also when the next one is served', () => {
+  const { done, made, test, vars } = reports({ notes: 'Side gate is locked' }, { key: STAGING });
+  test.notes = 'Filter changed';
+  vars.projects[STAGING].tests = [{ timestamp_created: 1000, testInfo: test as StoredTest['testInfo'] }];
+  const printed = () => {
+    done.length = 0;
+    made.zVPrint();
+    return done.filter((value) => /gate|Filter|Dog/.test(value));
+  };
+  const notes = ['Filter changed\nSide gate is locked'];
+  expect(printed()).toEqual(notes);
+  renewSystem(vars);
+  expect(printed()).toEqual(notes);
+  nextCustomer(vars, { since: 2000, system: {} });
+  vars.projects[STAGING].notes = 'Dog in the garden';
+  expect(printed()).toEqual(notes);
 });
 
 it('says of a test what was done to its own system', async () => {

@@ -258,9 +258,16 @@ export class TestReports {
     return { project: this.project, equipment: this.equipment };
   }
 
+  /** The notes of the quick tests belong to each test of their customer, but move there only when the next one begins. */
+  private get withNotes(): SavedTest {
+    const { project, projectSelected, testInfo } = this;
+    if (projectSelected !== STAGING) return testInfo;
+    return { ...testInfo, notes: [testInfo.notes, project.notes?.trim()].filter(Boolean).join('\n') };
+  }
+
   private get records(): TestRecords {
     return {
-      test: this.testInfo,
+      test: this.withNotes,
       project: this.project,
       site: this.site,
       equipment: this.equipment,

@@ -54,7 +54,7 @@ export class EquipmentSelectPage implements PageHooks {
 
   pageShown(): void {
     this.isInSight = true;
-    void this.systems.begin((key) => void this.newEquipmentSelect(key));
+    void this.systems.begin((key) => void this.newEquipmentSelect(key), this.project);
   }
 
   pageHidden(): void {

@@ -7,6 +7,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
+import { withoutCopies } from '../../../components/map/record-selection';
 import { POSITION_LIMIT } from '../../../platform/position/position';
 import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -86,7 +87,8 @@ export class SitesPage implements OnInit {
     const { sites } = this.vars;
     if (!this.here) return;
     const placed = Object.keys(sites).filter((key) => !isEarlier(key) && isOnEarth(positionOf(sites[key]) ?? {}));
-    this.sitesArray = nearestFirst(placed, (key) => sites[key], this.here);
+    const offered = withoutCopies(placed, sites, [this.vars.projectOf()?.siteKey ?? '']);
+    this.sitesArray = nearestFirst(offered, (key) => sites[key], this.here);
     for (const key of placed) sites[key].site_name ||= 'Site';
   }
 

@@ -52,7 +52,7 @@ export class SiteSelectPage implements PageHooks {
   private isLeaving = false;
 
   pageShown(): void {
-    void this.sites.begin((key) => void this.newSiteSelect(key));
+    void this.sites.begin((key) => void this.newSiteSelect(key), this.project);
   }
 
   pageHidden(): void {
