@@ -10,6 +10,7 @@ import {
   type EquipmentRecord,
   type ProjectRecord,
   type SiteRecord,
+  type Stay,
   type StoredTest,
 } from './records';
 import { isNote } from './storing/content';
@@ -149,7 +150,7 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
 
-const photoTimesOf = (vars: Records, visit: string): number[] =>
+export const photoTimesOf = (vars: Records, visit: string): number[] =>
   filesOf(systemAtVisit(vars, visit))
     .map(takenAt)
     .filter((time) => time > 0);
@@ -292,6 +293,8 @@ export interface NextCustomer {
   lastSystem?: EquipmentRecord;
   /** What the project holds that was entered for him. */
   held?: ProjectRecord;
+  /** Where he was served until now. */
+  stays?: Stay[];
   /** The last customer's site stays in the list, as it does anyway where he was only entered. */
   isListed?: boolean;
 }
@@ -303,7 +306,16 @@ const isEnteredAhead = (vars: Records): boolean =>
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
 export function nextCustomer(
   vars: Records,
-  { since, site, siteKey = STAGING, system, lastSystem, held, isListed = !site && isEnteredAhead(vars) }: NextCustomer,
+  {
+    since,
+    site,
+    siteKey = STAGING,
+    system,
+    lastSystem,
+    held,
+    stays = [],
+    isListed = !site && isEnteredAhead(vars),
+  }: NextCustomer,
 ): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
@@ -345,9 +357,10 @@ export function nextCustomer(
     if (photos && hasPhotos(photos)) noteUnsent(project, STAGING);
   }
   begin(vars, 'sites', site ?? defaultSite());
-  const { tested_at: tested } = project;
-  if (tested && timesAtSite(vars).tests.includes(tested.time))
-    placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
+  project.stays = stays;
+  const { tests: times } = timesAtSite(vars);
+  const tested = stays.find(({ from, to }) => times.some((time) => from <= time && time <= to));
+  if (tested) placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
   leaveHeld(vars, left, place, held);

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { globalVarsForTests } from './for-tests';
-import { guessPlace, hasLeft, isGuessed, placeWithTest } from './on-site';
-import { STAGING, type SiteRecord } from './records';
+import { guessPlace, hasLeft, isGuessed, noteStay, placeWithTest } from './on-site';
+import { STAGING, type ProjectRecord, type SiteRecord } from './records';
 
 const OFFICE = { latitude: 41.3, longitude: -81.7 };
 const HOUSE = { latitude: 41.5, longitude: -81.6 };
@@ -57,10 +57,10 @@ it('leaves a house where it is, also when the next customer of the quick tests m
   const { site, system, test, vars } = job({}, STAGING);
   test(HOUSE, 1);
   test(NEXT_DOOR, 2);
-  expect(vars.projects[STAGING].tested_at?.apart).toBeUndefined();
+  expect(vars.projects[STAGING].stays).toEqual([{ ...NEXT_DOOR, from: 1, to: 2 }]);
   test(OTHER_HOUSE, 3);
   expect([site, system]).toEqual([HOUSE, HOUSE]);
-  expect(vars.projects[STAGING].tested_at).toEqual({ ...OTHER_HOUSE, time: 3, apart: [2, 3] });
+  expect(vars.projects[STAGING].stays![1]).toEqual({ ...OTHER_HOUSE, from: 3, to: 3 });
 });
 
 it('knows when the technician has gone', () => {
@@ -88,5 +88,18 @@ it("places nobody by a later test, which may be the next customer's, and knows b
   vars.projects[STAGING].tests!.push({ timestamp_created: 1, testInfo: {} });
   for (const [index, here] of [HOUSE, OTHER_HOUSE, OTHER_HOUSE].entries()) test(here, index + 2);
   expect([site, system]).toEqual([{}, {}]);
-  expect(vars.projects[STAGING].tested_at?.apart).toEqual([2, 3]);
+  expect(vars.projects[STAGING].stays).toMatchObject([
+    { from: 2, to: 2 },
+    { from: 3, to: 4 },
+  ]);
+});
+
+it("what is only written far from the last house begins no stay, and what comes late doesn't shorten one", () => {
+  const project: ProjectRecord = {};
+  noteStay(project, HOUSE, 10, [5]);
+  noteStay(project, OTHER_HOUSE, 20);
+  noteStay(project, HOUSE, 8);
+  expect(project.stays).toEqual([{ ...HOUSE, from: 5, to: 10 }]);
+  noteStay(project, OTHER_HOUSE, 30, [5, 25, 28]);
+  expect(project.stays?.[1]).toEqual({ ...OTHER_HOUSE, from: 25, to: 30 });
 });

@@ -1,5 +1,5 @@
 import { isLookedUp } from './names';
-import type { Placed, Position } from './positions';
+import { isFar, type Placed, type Position } from './positions';
 import { earlierSystemsAt, testsOf, type Records } from './quick-tests';
 import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
 
@@ -13,8 +13,6 @@ import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } fr
 
 /** ms around a test in which the phone is still where it was taken. */
 export const ON_SITE = 3_600_000;
-/** Degrees, some 500 m. */
-const NEARBY = 0.005;
 
 /** Some phones tell only the part of the town. */
 export const isExact = ({ accuracy = 0 }: { accuracy?: number }): boolean => accuracy <= 500;
@@ -44,10 +42,6 @@ export function guessPlace(site: SiteRecord, { latitude, longitude }: Position):
   Object.assign(site, { latitude, longitude, guessed_at: placeOf({ latitude, longitude }) });
 }
 
-export const isFar = (record: Placed, here: Position): boolean =>
-  isPlaced(record) &&
-  (['latitude', 'longitude'] as const).some((way) => Math.abs(Number(record[way]) - here[way]) > NEARBY);
-
 /** That was the place of something else, and so is the address that the phone has looked up there. */
 function dropPlace(site: SiteRecord): void {
   if (isLookedUp(site)) {
@@ -66,14 +60,24 @@ export function placeTested(site: SiteRecord, system: EquipmentRecord, { latitud
   delete site.guessed_at;
 }
 
-/** The next one may be tested elsewhere, and be the next customer. */
-function noteTested(project: ProjectRecord, time: number, { latitude, longitude }: Position): void {
-  const { tested_at: before } = project;
-  // The phone has found itself after the next test.
-  if (before && before.time > time) return;
-  const apart: [number, number] | undefined =
-    before && isFar(before, { latitude, longitude }) ? [before.time, time] : before?.apart;
-  project.tested_at = { time, latitude, longitude, ...(apart && { apart }) };
+/**
+ * The quick tests' customer is served where the phone is at that time, if anything was `begun` beside a system since he was
+ * last seen. A name or a note may be written anywhere.
+ */
+export function noteStay(
+  project: ProjectRecord,
+  { latitude, longitude }: Position,
+  time: number,
+  begun: readonly number[] = [],
+): void {
+  const stays = [...(project.stays ?? [])];
+  const last = stays.at(-1);
+  const from = Math.min(...begun.filter((one) => !last || one > last.to));
+  const there = from <= time && { latitude, longitude };
+  if (last && !isFar(last, { latitude, longitude }))
+    stays.splice(-1, 1, { ...last, ...there, to: Math.max(last.to, time) });
+  else if (there) stays.push({ from, to: time, ...there });
+  project.stays = stays;
 }
 
 /** A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. */
@@ -90,8 +94,11 @@ export function placeWithTest(
   }
   const time = Number(project.tests?.at(-1)?.timestamp_created);
   return (here) => {
-    noteTested(project, time, here);
-    // He may have been named meanwhile. Later tests may be the next customer's, who is placed once he begins.
-    if (Number(testsAt(vars, STAGING)[0]?.timestamp_created) === time) placeTested(...served(), here);
+    const times = testsAt(vars, STAGING).map(({ timestamp_created }) => Number(timestamp_created));
+    // The next customer may have begun meanwhile.
+    if (!times.includes(time)) return;
+    noteStay(project, here, time, [time]);
+    // Later tests may be the next customer's, who is placed once he begins.
+    if (times[0] === time) placeTested(...served(), here);
   };
 }

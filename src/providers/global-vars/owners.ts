@@ -218,7 +218,7 @@ export const PROJECT_FIELDS = {
   snapshot_being_taken: 'note',
 
   // The partner's token, what is noted of the document that came with it and of its system, the quick tests of other
-  // companies, the mode and stage in which it was left, where it was tested, and what was only seen there
+  // companies, the mode and stage in which it was left, where he was served, and what was only seen there
   callback: 'phone',
   job_document: 'phone',
   job_system: 'phone',
@@ -227,6 +227,7 @@ export const PROJECT_FIELDS = {
   stage_left: 'phone',
   measured_since: 'phone',
   systems_passed: 'phone',
+  stays: 'phone',
   tested_at: 'phone',
 } as const satisfies Record<
   Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,

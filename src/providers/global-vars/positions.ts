@@ -28,12 +28,23 @@ const KM_PER_MILE = 1.60934;
 const radians = (degrees: number): number => (degrees * Math.PI) / 180;
 
 /** The great-circle distance in miles. */
-export function milesBetween(from: Position, to: Position): number {
+export const milesBetween = (from: Position, to: Position): number => kmBetween(from, to) / KM_PER_MILE;
+
+function kmBetween(from: Position, to: Position): number {
   const half = (a: number, b: number) => Math.sin(radians(a - b) / 2) ** 2;
   const a =
     half(to.latitude, from.latitude) +
     Math.cos(radians(from.latitude)) * Math.cos(radians(to.latitude)) * half(to.longitude, from.longitude);
-  return (EARTH_RADIUS * 2 * Math.atan2(Math.sqrt(a), Math.sqrt(1 - a))) / KM_PER_MILE;
+  return EARTH_RADIUS * 2 * Math.atan2(Math.sqrt(a), Math.sqrt(1 - a));
+}
+
+/** km from one house to the next. */
+const NEARBY = 0.5;
+
+/** Never from a record that has no place. */
+export function isFar(record: Placed, here: Position, km = NEARBY): boolean {
+  const place = positionOf(record);
+  return !!place && kmBetween(place, here) > km;
 }
 
 /**

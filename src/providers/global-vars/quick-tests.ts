@@ -13,7 +13,7 @@ import { filesOf } from './system-photos';
  *
  * The words for it, here and in `engine/visit`:
  *
- *     visit    the time in which they serve one customer: until another one is named, a test is taken elsewhere, or
+ *     visit    the time in which they serve one customer: until another one is named, work begins elsewhere, or
  *              nobody has worked for four hours. A variable `visit` holds the key of one of its systems, by which
  *              tests, site and customer are found
  *     earlier  a visit, unit or system that has made room for the next one

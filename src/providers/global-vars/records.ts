@@ -26,6 +26,7 @@ import type { ReportFields } from './fields/report';
 import type { ProofFields, SignOffFields } from './fields/sign-off';
 import type { SiteMapEquipment, SiteMapProject, SiteMapSite } from './fields/site-map';
 import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
+import type { Position } from './positions';
 
 export * from './fields/nameplate';
 
@@ -100,10 +101,18 @@ export interface ProjectRecord
   stage_left?: { stage: string; time: number };
   /** What was measured of it since its last test, if only in passing: the next one gets no older readings of that. */
   measured_since?: string[];
-  /** Where the newest quick test was taken, and when, ms; `apart`: when it and one before it were, far from each other. */
-  tested_at?: { time: number; latitude: number; longitude: number; apart?: [number, number] };
+  /** Where the quick tests' present customer was served, in order. */
+  stays?: Stay[];
+  /** Earlier versions of the app noted here where the newest quick test was taken. */
+  tested_at?: object;
   longitude?: number;
   latitude?: number;
+}
+
+/** From when to when the phone was there, ms. */
+export interface Stay extends Position {
+  from: number;
+  to: number;
 }
 
 export interface SiteLocation extends ProgramLocation {

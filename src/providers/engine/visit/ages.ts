@@ -28,6 +28,10 @@ export function agesOfLines(notes: unknown): string[] {
 const isOfCustomer = (name: string): boolean =>
   ['customer', 'entering', 'found', 'nameplate', 'named'].includes(name) || name.startsWith(OF_PROJECT);
 
+/** Beside the readings, somebody has entered these. */
+export const isEntry = (name: string): boolean =>
+  ['entering', 'named', 'nameplate'].includes(name) || name.startsWith(OF_PROJECT);
+
 /** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();

@@ -46,7 +46,13 @@ async function quickTests() {
   let tell: ((place: typeof here & object) => void) | undefined;
   const search = () => new Promise<typeof here & object>((resolve) => (tell = resolve));
   let isSearching = false;
-  const position = async () => (isSearching ? search() : (here ?? Promise.reject(new Error('No position'))));
+  /** ms: when it was asked. */
+  const asked: number[] = [];
+  const position = async () => {
+    asked.push(now);
+    return isSearching ? search() : (here ?? Promise.reject(new Error('No position')));
+  };
+  const answer = () => new Promise((resolve) => setTimeout(resolve));
   const store = new MemoryStore();
   const start = async (before?: GlobalVars) => {
     const phone = engineInProject({}, { store, position, clock: { now: () => now } });
@@ -68,7 +74,7 @@ async function quickTests() {
   const deeds: Record<string, (what: string, isNew?: boolean) => unknown> = {
     async test() {
       phone.engine.startSnapshot();
-      await new Promise((resolve) => setTimeout(resolve));
+      await answer();
     },
     /** The phone knows where it is from now on; within so many metres. */
     async at(place) {
@@ -76,7 +82,7 @@ async function quickTests() {
       here = { latitude, longitude: -121, accuracy };
       isSearching = false;
       tell?.(here);
-      await new Promise((resolve) => setTimeout(resolve));
+      await answer();
     },
     search: () => void (isSearching = true),
     photo() {
@@ -84,13 +90,19 @@ async function quickTests() {
       const sections = (phone.globals.equipmentOf()!.photos ??= {});
       (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
     },
+    /** The phone sleeps for so many minutes as soon as a photo is taken. */
+    doze(minutes) {
+      deeds['photo']('');
+      now += Number(minutes) * MINUTE;
+    },
     /** Customer and address, as a form leaves them. */
-    type(what) {
+    async type(what) {
       const [name, address] = what.split(', ');
       phone.engine.visit.noteCustomer();
       const site = phone.globals.siteOf(STAGING)!;
       (site.customer ??= {}).name = '';
       phone.engine.typedReadings.keep();
+      if (asked.at(-1) === now) await answer();
       Object.assign(site.customer, { name });
       if (address) Object.assign((site.location ??= {}), { address });
       phone.engine.typedReadings.keep();
@@ -178,6 +190,7 @@ async function quickTests() {
       phone.engine.visit.settleCustomer();
     },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
+    stages: () => Object.assign(phone.globals.equipmentOf()!, { multi_stage_heat_system: true }),
     make: (condenser_make) => Object.assign(phone.globals.equipmentOf()!, { condenser_make }),
     refrigerant(name) {
       makeRefrigerantActive(phone.engine, name);
@@ -191,6 +204,7 @@ async function quickTests() {
     },
   };
   return {
+    asked,
     get globals() {
       return phone.globals;
     },
@@ -202,10 +216,13 @@ async function quickTests() {
       for (const step of day.split(' | ')) {
         const [, hours, minutes, deed, what] = /^(\d+):(\d+) (\w+) ?(.*)$/.exec(step)!;
         // The phone looks after what is typed again and again.
-        for (const next = (Number(hours) * 60 + Number(minutes)) * MINUTE; now < next; now += MINUTE)
+        for (const next = (Number(hours) * 60 + Number(minutes)) * MINUTE; now < next; now += MINUTE) {
           phone.engine.typedReadings.keep();
+          if (asked.at(-1) === now) await answer();
+        }
         await deeds[deed](what);
         phone.engine.typedReadings.keep();
+        if (asked.at(-1) === now) await answer();
       }
     },
     /** For each test: whom its report names, and how many photos it shows. */
@@ -272,7 +289,37 @@ it.each<[string, reports: string[]]>([
   ],
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:30 test', ['Ann', '', '']],
   // Unless it is the next unit of a large site, whose customer was named at the gate.
-  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.1 | 8:50 test | 9:45 type Bob', ['School', 'School']],
+  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.02 | 8:50 test | 9:45 type Bob', ['School', 'School']],
+  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.1 | 8:50 test | 9:45 type Bob', ['School', 'Bob']],
+  // Wherever the phone was when he was named, the drive is not the repair, which may take longer.
+  [
+    '7:00 at 38 | 8:00 test | 8:40 type Ann | 9:00 at 38.1 | 9:10 test | 9:50 type Bob | 10:10 at 38.2 | 10:20 test | 11:00 type Eve',
+    ['Ann', 'Bob', 'Eve'],
+  ],
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:30 test | 9:35 type Bob | 10:00 at 38.1 | 10:20 test',
+    ['Ann', 'Ann', 'Bob'],
+  ],
+  [
+    '7:00 at 38 | 8:00 test | 8:10 type Ann | 9:30 at 38.1 | 9:31 unit B-2 | 9:32 photo | 10:20 test | 10:25 type Bob',
+    ['Ann', 'Bob, 1'],
+  ],
+  ['7:00 at 38 | 7:50 type Ann | 8:00 test | 8:50 photo | 8:55 type Bob | 9:10 at 38.1 | 9:20 test', ['Ann, 1', 'Bob']],
+  // He enters the next one on his arrival, after a long repair at the last one's.
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 9:30 photo | 9:50 at 38.1 | 9:55 type Bob | 10:00 test',
+    ['Ann, 1', 'Bob'],
+  ],
+  // In one town they live 1 km apart.
+  ['7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:40 test | 9:45 type Bob', ['Ann', 'Bob']],
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:10 unit B-2 | 9:50 type Bob | 9:55 test',
+    ['Ann', 'Bob'],
+  ],
+  // Whoever is awaited has no large site yet.
+  ['7:00 at 38 | 7:50 type Ann | 7:55 photo | 8:30 at 38.1 | 8:40 test', ['Ann, 1']],
+  // Notes may be written at home.
+  ['7:00 at 38 | 8:00 test | 8:05 type Ann | 10:00 at 38.1 | 10:05 note Dog | 10:10 type Anne', ['Anne']],
   // The phone knows only the part of the town, or finds itself late: while a form is open, or once he is named.
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 at 38.1 900 | 8:40 test', ['Ann', 'Ann']],
   [
@@ -348,7 +395,7 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:05 type Ann | 8:10 charge -1.37 live | 8:55 test | 9:00 type Bob', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:10 test | 9:20 test | 9:25 charge -1.37 live | 10:10 type Bob', ['Ann', 'Ann']],
   // He was named on his arrival, after somebody without a name.
-  ['7:00 at 38 | 8:00 test | 8:50 type Bob | 8:51 at 38.1 | 9:00 test', ['Bob', 'Bob']],
+  ['7:00 at 38 | 8:00 test | 8:49 at 38.1 | 8:50 type Bob | 9:00 test', ['Bob', 'Bob']],
   // The form stays open while he looks for the next tool.
   ['8:00 test | 8:10 find 23 Cedar | 8:11 write Bob | 8:50 leave', ['Bob, 23 Cedar']],
   // From the fifth hour on.
@@ -504,6 +551,23 @@ it.each<[string, last: string[], next: string[]]>([
     '8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:54 open form | 10:55 type Bob',
     ['', ''],
     ['0:30', ''],
+  ],
+  // The phone knows that the pump stands at the next one's.
+  [
+    '7:00 at 38 | 8:00 vacuum | 8:50 evacuate 0:45 | 8:55 test | 9:20 at 38.1 | 9:25 vacuum | 10:10 evacuate 0:40 | 10:20 test',
+    ['0:45', ''],
+    ['0:40', ''],
+  ],
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:50 evacuate 0:45 | 8:55 test | 9:20 at 38.1 | 9:25 vacuum | 10:10 evacuate 0:40 | 10:20 test',
+    ['0:45', ''],
+    ['0:40', ''],
+  ],
+  // Results that are handed over at the next one's are still the last one's.
+  [
+    '7:00 at 38 | 8:00 vacuum | 8:05 test | 8:06 type Ann | 9:20 at 38.1 | 9:25 evacuate 0:45 | 9:40 test',
+    ['0:45', ''],
+    ['', ''],
   ],
   // Put right, he is still the one.
   [
@@ -906,6 +970,29 @@ it.each([
   await phone.live(day);
   const { engine, globals } = phone;
   expect(engine.visit.systemFor(globals.equipmentOf(STAGING)!, 'efficiency').refrigerant?.name).toBe(name);
+});
+
+it.each([
+  ['one stage', '9:30 type Bob'],
+  ['one stage', '9:20 unit B-2 | 9:30 type Bob'],
+  ['one stage', '9:30 choose bakery'],
+  ['two stages', '9:20 test | 9:30 type Bob'],
+  ['two stages', '9:20 suction 120 | 9:30 type Bob'],
+  ['two stages', '9:20 unit B-2 | 9:21 suction 120 | 9:30 type Bob'],
+])("after somebody's furnace of two stages, the next customer's has %s: %s", async (stages, day) => {
+  const phone = await quickTests();
+  await phone.live(`7:30 type Ann | 7:40 stages | 7:50 suction 118 | 8:00 test | ${day}`);
+  expect(!!phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(stages === 'two stages');
+});
+
+it.each([
+  ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1]],
+  ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],
+  ['for five minutes, until it knows', '8:00 photo', [0, 1, 2, 3, 4]],
+])('looks where the phone is when something is entered: %s', async (_, day, minutes) => {
+  const phone = await quickTests();
+  await phone.live(`${day} | 9:00 suction 119`);
+  expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
 });
 
 it.each(['13:00 head 0', '32:00 choose bakery', '32:00 type Bob'])(

@@ -8,7 +8,8 @@ import {
   namesOf,
   restoreEntries,
 } from '../../global-vars/names';
-import { isFar, isGuessed } from '../../global-vars/on-site';
+import { isGuessed } from '../../global-vars/on-site';
+import { isFar, type Position } from '../../global-vars/positions';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { noteRenamed, nextCustomer, timesAtSite, type NextCustomer } from '../../global-vars/next-customer';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
@@ -18,30 +19,19 @@ import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
-import { OF_FORMS, type Ages } from './ages';
-import { leftSince, namedSince, sinceOtherHouse, type Work } from './drive';
+import { OF_FORMS, textOf, type Ages } from './ages';
+import { leftSince, namedSince, sinceOtherHouse, staysSince, type Work } from './drive';
+import { hasUnsavedReadings } from './gather-held';
 import { heldForNext } from './held-for-next';
+import { quickCustomer } from './served-now';
 import { workDone } from './work-done';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { loadTitle24 } from '../saved-tests/title24-load-save';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
+import type { RecordsState } from '../saved-tests/records-state';
 
 /* Whom the quick tests serve. `drive.ts` tells what is whose when another customer begins. */
-
-/** What has been entered of whom the quick tests serve now. An added site is somebody's, also before he is named. */
-export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
-  const site = globalVars.siteOf(STAGING);
-  if (!site || (!isNamed(site) && globalVars.projects[STAGING].siteKey === STAGING)) return undefined;
-  const { customer, location } = copyOf(site);
-  return [customer, location];
-}
-
-/** Who is served now. Without a name, his house tells him from the next one. */
-export function servedNow(engine: Pick<EngineState, 'globalVars'>): unknown {
-  const { latitude, location } = engine.globalVars.siteOf(STAGING) ?? {};
-  return quickCustomer(engine) ?? (latitude ? [latitude, location?.address] : undefined);
-}
 
 /** A form is about to write over the customer. The app may end before it is left. */
 export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
@@ -73,8 +63,8 @@ function isAtOtherHouse(before: SiteRecord, next: SiteRecord): boolean {
 const isServedBefore = ({ done, tests }: Work, since: number): boolean =>
   [...tests, ...done.map(([, to]) => to)].some((time) => time < since);
 
-/** The form has been left: has another customer been named? */
-export function settleCustomer(engine: EngineState, ages: Ages): void {
+/** The form has been left: has another customer been named? `here`: where the phone was meanwhile. */
+export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position): void {
   const { projects, sites } = engine.globalVars;
   const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
   if (!before) return;
@@ -87,29 +77,36 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const isHouse = !wasNamed && !namesOf(next).length && isAtOtherHouse(before, next);
   const isUnnamed = !isNamed(next) && !isHouse;
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
-  const work = workDone(engine, ages, before, wasNamed);
+  const work = workDone(engine, ages, before, wasNamed, here);
   // Nobody gets the tests of a name that has only been taken out. One that is typed goes with the address found before.
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (since === undefined || (!wasNamed && !isServedBefore(work, since))) return;
   restoreEntries(site, before);
-  begin(engine, ages, since, { site: next });
+  begin(engine, ages, since, work, { site: next });
 }
 
 /** The quick tests turn to one of the saved sites, or to one that has just been added. */
-export function chooseCustomer(engine: EngineState, ages: Ages, siteKey: string, isAdded: boolean): void {
+export function chooseCustomer(
+  engine: RecordsState,
+  ages: Ages,
+  siteKey: string,
+  isAdded: boolean,
+  here?: Position,
+): void {
   const wasNamed = quickCustomer(engine) !== undefined;
-  const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed);
-  begin(engine, ages, namedSince(work, isAdded), { siteKey });
+  const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
+  begin(engine, ages, namedSince(work, isAdded), work, { siteKey });
 }
 
 /** The customer has been left: the next one begins, who may have been tested by now, without a name. */
-export function endVisit(engine: EngineState, ages: Ages): void {
+export function endVisit(engine: RecordsState, ages: Ages): void {
   const { globalVars } = engine;
   if (!globalVars.projects[STAGING] || NOTED_SITE in globalVars.sites) return;
   const isNamed = quickCustomer(engine) !== undefined;
-  const since = leftSince(workDone(engine, ages, globalVars.siteOf(STAGING), isNamed));
-  if (since) begin(engine, ages, since, {});
+  const work = workDone(engine, ages, globalVars.siteOf(STAGING), isNamed);
+  const since = leftSince(work);
+  if (since) begin(engine, ages, since, work, {});
 }
 
 /** A charge that has stayed with the last customer goes on no longer. */
@@ -137,12 +134,22 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
 const isEnteredSince = ({ times }: Ages, since: number, what: string): boolean => (times[what] ?? 0) >= since;
 
 /** Another customer is served from now on: one of a saved site, whoever has been entered, or nobody that is known. */
-function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
+function begin(
+  engine: RecordsState,
+  ages: Ages,
+  since: number,
+  work: Work,
+  next: Pick<NextCustomer, 'site' | 'siteKey'>,
+): void {
   const { globalVars } = engine;
-  const held = heldForNext(engine, workDone(engine, ages), ages, since);
-  const system = systemOfNext(engine, ages, since);
-  nextCustomer(globalVars, { ...next, since, system, lastSystem: ages.systemBefore(since), held });
-  ages.turn(!!next.site || !!next.siteKey);
+  const held = heldForNext(engine, work, ages, since);
+  const [lastSystem, stays] = [ages.systemBefore(since), staysSince(work, since)];
+  const isNamed = !!next.site || !!next.siteKey;
+  const isMeasured = work.tests.some((time) => time >= since) || hasUnsavedReadings(engine);
+  // After hours without a word, nobody knows yet whether he is another one.
+  const system = systemOfNext(engine, ages, since, isMeasured || !(isNamed || stays.length));
+  nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
+  ages.turn(isNamed);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
@@ -155,11 +162,11 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   void globalVars.storeProjectStructure();
 }
 
-/** What the gauges show of a system, beside its readings. */
+/** Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them. */
 const PARTS = ['heat_type', 'multi_stage_heat_system', 'num_of_cells', 'multi_circuit', 'num_of_circuits'] as const;
 
 /** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
-function systemOfNext(engine: EngineState, ages: Ages, since: number): EquipmentRecord {
+function systemOfNext(engine: EngineState, ages: Ages, since: number, keepsParts: boolean): EquipmentRecord {
   const { globalVars } = engine;
   const system = globalVars.equipmentOf(STAGING);
   if (system && isEnteredSince(ages, since, 'nameplate')) {
@@ -169,11 +176,16 @@ function systemOfNext(engine: EngineState, ages: Ages, since: number): Equipment
     // He lives elsewhere.
     delete own.latitude;
     delete own.longitude;
+    const last = ages.systemBefore(since) ?? {};
+    const isLasts = (field: (typeof PARTS)[number]): boolean => textOf(own[field]) === textOf(last[field]);
+    if (!keepsParts) for (const field of PARTS.filter(isLasts)) delete own[field];
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
   const own = ownSystem(engine, system);
-  const shown = [...Object.keys(systemOf(engine)), ...PARTS, 'targets'].filter((field) => field in own);
+  const shown = [...Object.keys(systemOf(engine)), ...(keepsParts ? PARTS : []), 'targets'].filter(
+    (field) => field in own,
+  );
   return {
     ...defaultEquipment(),
     ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(own)[field]]))),

@@ -9,7 +9,7 @@ import { captureMark, circuitKey } from '../state/keys';
 import { initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
-import { quickCustomer, servedNow } from './customer';
+import { quickCustomer, servedNow } from './served-now';
 import type { RecordsState } from '../saved-tests/records-state';
 
 /* What goes along from the quick tests when a project begins. */

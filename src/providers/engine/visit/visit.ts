@@ -8,25 +8,30 @@ import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { chooseCustomer, endVisit, noteCustomer, servedNow, settleCustomer } from './customer';
+import { chooseCustomer, endVisit, noteCustomer, settleCustomer } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { systemFor } from './quick-use';
+import { servedNow } from './served-now';
+import { Whereabouts } from './whereabouts';
 
 /** Whom the quick tests serve, and since when they hold what they hold. */
 export class Visit {
   readonly ages = new Ages(() => this.engine.collaborators.clock.now());
   /** The start has read the quick tests back. */
   private isRead = false;
-  /** ms: when it last asked whether the customer has been left, and where he had been tested last by then. */
+  private readonly whereabouts: Whereabouts;
+  /** ms: when it last asked whether the customer has been left, and where he had been served by then. */
   private lookedAt = 0;
-  private testedAt?: object;
+  private stays?: object;
   /** Nobody has read anything in the quick tests for the length of a visit. */
   private hasEnded = false;
   /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
   private targets?: string;
 
-  constructor(private readonly engine: RecordsState) {}
+  constructor(private readonly engine: RecordsState) {
+    this.whereabouts = new Whereabouts(engine, this.ages);
+  }
 
   /** Run it often. Tells whether another visit has just begun, and the last one's readings are to leave the gauges. */
   follow(): boolean {
@@ -38,6 +43,7 @@ export class Visit {
     const targets = JSON.stringify(ownSystem(engine).targets);
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
+    if (this.isRead) this.whereabouts.follow();
     this.lookAfterVisit();
     // Whoever comes next begins at the first circuit, or stage, before he types anything.
     if (ages.isOver && !this.hasEnded) {
@@ -53,10 +59,10 @@ export class Visit {
   /** Among thousands of tests this takes a moment, and nobody drives to the next customer in less than a minute. */
   private lookAfterVisit(): void {
     const { collaborators, globalVars } = this.engine;
-    const { tested_at } = globalVars.projects[STAGING] ?? {};
+    const { stays } = globalVars.projects[STAGING] ?? {};
     const now = collaborators.clock.now();
-    if (!this.isRead || (tested_at === this.testedAt && Math.abs(now - this.lookedAt) < 60_000)) return;
-    [this.lookedAt, this.testedAt] = [now, tested_at];
+    if (!this.isRead || (stays === this.stays && Math.abs(now - this.lookedAt) < 60_000)) return;
+    [this.lookedAt, this.stays] = [now, stays];
     endVisit(this.engine, this.ages);
   }
 
@@ -117,7 +123,7 @@ export class Visit {
   /** The form has been left. */
   settleCustomer(): void {
     if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
-    settleCustomer(this.engine, this.ages);
+    settleCustomer(this.engine, this.ages, this.whereabouts.here);
   }
 
   /** The quick tests turn to one of the saved sites, or to one that has just been added. */
@@ -126,7 +132,9 @@ export class Visit {
     this.noteAges();
     this.settleCustomer();
     endVisit(engine, ages);
-    if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) chooseCustomer(engine, ages, siteKey, isNew);
+    if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) {
+      chooseCustomer(engine, ages, siteKey, isNew, this.whereabouts.here);
+    }
   }
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */

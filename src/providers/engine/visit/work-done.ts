@@ -1,11 +1,12 @@
 import { isLookedUp } from '../../global-vars/names';
 import { timesAtSite } from '../../global-vars/next-customer';
+import { isFar, type Position } from '../../global-vars/positions';
 import { heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
-import { DRIVE, type Work } from './drive';
+import { DRIVE, type Span, type Work } from './drive';
 
 /* When the quick tests' customer was served, as far as his records and the age of what was entered tell. */
 
@@ -21,51 +22,72 @@ function durationOf(text = ''): number {
   return ((hours * 60 + minutes) * 60 + seconds) * 1000;
 }
 
-/** What the project holds, beside its notes, which may be written on the way. */
-function heldSpans(engine: EngineState, { times }: Ages): Work['done'] {
-  const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
-  const fields = heldByProject(globalVars).map(([field]) => field);
-  const ageOf = (field: string): number => times[OF_PROJECT + field] ?? 0;
-  const spans = fields
-    .filter((field) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field) && ageOf(field))
-    .map((field) => [ageOf(field), ageOf(field)] as const);
-  if (fields.includes('guided_charge') && isChecked && step !== STEP.awaitReadings) {
-    // He is still weighing, unless the last one's was left open.
-    const begun = ageOf('guided_charge');
-    const { tests } = timesAtSite(globalVars);
-    const tested = tests.find((time) => time > begun) ?? Infinity;
-    const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
-    spans.push([begun, isNew ? Math.min(begun + CHARGING, tested, collaborators.clock.now()) : begun]);
-  }
+const at = (time: number): Span => [time, time];
+
+/** The last one that has ended, and the one whose results are still to come. */
+function evacuations({ globalVars }: EngineState, ended: number): Span[] {
   const { time } = globalVars.evacuating.find(({ project }) => project === STAGING) ?? {};
-  const ended = Math.max(...fields.filter(isOfEvacuation).map(ageOf));
-  if (ended > 0) {
-    const begun = ended - durationOf(globalVars.projects[STAGING].evacuation_time);
-    spans.push([Math.min(time ?? begun, begun), ended]);
-  } else if (time) spans.push([time, time]);
-  return spans;
+  if (!(ended > 0)) return time ? [at(time)] : [];
+  const begun = ended - durationOf(globalVars.projects[STAGING].evacuation_time);
+  return time && time > ended ? [[begun, ended], at(time)] : [[Math.min(time ?? begun, begun), ended]];
 }
 
-/** `site`: as it was before the next one was entered there. */
-export function workDone(engine: EngineState, ages: Ages, site: SiteRecord = {}, isNamed = false): Work {
+/** What was done beside his systems, but for their tests; each ends when it was entered. Notes may be written on the way. */
+function doneThere(engine: EngineState, { times }: Ages): Span[] {
+  const fields = heldByProject(engine.globalVars).map(([field]) => field);
+  const ageOf = (field: string): number => times[OF_PROJECT + field] ?? 0;
+  const held = fields
+    .filter((field) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field) && ageOf(field))
+    .map((field) => at(ageOf(field)));
+  const ended = Math.max(...fields.filter(isOfEvacuation).map(ageOf));
+  return [...timesAtSite(engine.globalVars).photos.map(at), ...held, ...evacuations(engine, ended)];
+}
+
+/** He is still weighing refrigerant, unless the last one's charge was left open. */
+function weighing(engine: EngineState, { times }: Ages): Span[] {
+  const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
+  const begun = times[`${OF_PROJECT}guided_charge`];
+  const { tests } = timesAtSite(globalVars);
+  const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
+  if (!isNew || !isChecked || step === STEP.awaitReadings) return [];
+  const tested = tests.find((time) => time > begun) ?? Infinity;
+  return [[begun, Math.min(begun + CHARGING, tested, collaborators.clock.now())]];
+}
+
+const nameplates = ({ ofNameplate, times }: Ages): number[] => [
+  ...ofNameplate,
+  ...(times['nameplate'] ? [times['nameplate']] : []),
+];
+
+/** When what was entered since then beside a system was begun. */
+export const begunSince = (engine: EngineState, ages: Ages, since: number): number[] =>
+  [...doneThere(engine, ages), ...[...nameplates(ages), ...timesAtSite(engine.globalVars).tests].map(at)]
+    .filter(([, entered]) => entered > since)
+    .map(([from]) => from);
+
+/** `site`: as it was before the next one was entered there; `here`: where the phone was then. */
+export function workDone(
+  engine: EngineState,
+  ages: Ages,
+  site: SiteRecord = {},
+  isNamed = false,
+  here?: Position,
+): Work {
   const { collaborators, globalVars } = engine;
-  const { tests, photos } = timesAtSite(globalVars);
+  const { stays = [] } = globalVars.projects[STAGING];
   const { customer: served, entering, found, named = 0, ...times } = ages.times;
+  const answers = Object.keys(times).filter((name) => name.startsWith(OF_FORMS));
   // What is typed on the form that names him goes with the name.
-  const entries = Object.keys(times)
-    .filter((name) => name === 'nameplate' || name.startsWith(OF_FORMS))
-    .map((name) => times[name])
-    .concat(ages.ofNameplate)
-    .filter((time) => !(time >= entering));
-  const { apart } = globalVars.projects[STAGING].tested_at ?? {};
+  const entries = [...answers.map((name) => times[name]), ...nameplates(ages)].filter((time) => !(time >= entering));
   return {
     now: collaborators.clock.now(),
-    tests,
-    done: [...[...photos, ...entries].map((time) => [time, time] as const), ...heldSpans(engine, ages)],
+    tests: timesAtSite(globalVars).tests,
+    done: [...doneThere(engine, ages), ...weighing(engine, ages), ...entries.map(at)],
     named: isNamed ? named : undefined,
     found: !isNamed && isLookedUp(site) ? found : undefined,
     served,
-    apart: apart?.every((time) => tests.includes(time)) ? apart : undefined,
+    stays,
+    isAway: !!here && stays.length > 0 && isFar(stays.at(-1)!, here),
     entering,
   };
 }

@@ -1,0 +1,80 @@
+import { photoTimesOf } from '../../global-vars/next-customer';
+import { isExact, noteStay } from '../../global-vars/on-site';
+import type { Position } from '../../global-vars/positions';
+import { STAGING } from '../../global-vars/records';
+import type { EngineState } from '../state/engine-state';
+import { isEntry, type Ages } from './ages';
+import { begunSince } from './work-done';
+
+const MINUTE = 60_000;
+/** ms in which nobody drives to the next customer and works there. After as long a sleep, the phone may be anywhere. */
+const HERE = 5 * MINUTE;
+
+/**
+ * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
+ * may be in a pocket a moment later.
+ */
+export class Whereabouts {
+  /** ms: when it looked after the entries last, asked the phone last, and when the newest entry was made. */
+  private lookedAt?: number;
+  private askedAt = -Infinity;
+  private newest = 0;
+  /** ms: of entries until then it knows where they were made, or never will. */
+  private settled = 0;
+  private found?: Position & { time: number };
+
+  constructor(
+    private readonly engine: EngineState,
+    private readonly ages: Ages,
+  ) {}
+
+  /** Run it often. */
+  follow(): void {
+    const now = this.engine.collaborators.clock.now();
+    this.newest = Math.max(this.newest, this.newestEntry());
+    const wasAsleep = !(now - this.lookedAt! < HERE);
+    this.lookedAt = now;
+    if (wasAsleep || now - this.newest >= HERE) this.settled = this.newest;
+    if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
+  }
+
+  private newestEntry(): number {
+    const { evacuating } = this.engine.globalVars;
+    const entries = Object.entries(this.ages.times).filter(([name]) => isEntry(name));
+    return Math.max(
+      this.unplacedTest,
+      evacuating.find(({ project }) => project === STAGING)?.time ?? 0,
+      ...entries.map(([, time]) => time),
+      ...photoTimesOf(this.engine.globalVars, STAGING),
+    );
+  }
+
+  /** A test looks for its place by itself, and may not find any. */
+  private get unplacedTest(): number {
+    const { stays = [], tests = [] } = this.engine.globalVars.projects[STAGING] ?? {};
+    const time = Number(tests.at(-1)?.timestamp_created) || 0;
+    const isSearching = this.engine.collaborators.clock.now() - time < MINUTE;
+    const isPlaced = stays.some(({ to }) => to >= time);
+    return isSearching || isPlaced ? 0 : time;
+  }
+
+  private async ask(now: number): Promise<void> {
+    const { collaborators, globalVars } = this.engine;
+    const { newest, settled } = this;
+    this.askedAt = now;
+    const here = await collaborators.position(true).catch(() => undefined);
+    this.found = here && isExact(here) ? { ...here, time: now } : undefined;
+    // It tries again in a minute.
+    if (!this.found || !globalVars.projects[STAGING]) return;
+    this.settled = Math.max(this.settled, newest);
+    const begun = begunSince(this.engine, this.ages, Math.max(settled, now - HERE));
+    noteStay(globalVars.projects[STAGING], this.found, now, begun);
+    void globalVars.storeProjectStructure();
+  }
+
+  /** Where the phone was while he was being entered. */
+  get here(): Position | undefined {
+    const { entering = this.engine.collaborators.clock.now() } = this.ages.times;
+    return this.found && this.found.time > entering - MINUTE ? this.found : undefined;
+  }
+}
