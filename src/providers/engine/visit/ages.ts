@@ -59,6 +59,9 @@ export class Ages {
   readonly isFresh = (name: string): boolean =>
     Math.abs(this.now() - (this.known.get(name)?.time ?? this.now())) < VISIT;
 
+  /** It was entered then, or later. */
+  readonly isSince = (time: number, name: string): boolean => (this.known.get(name)?.time ?? 0) >= time;
+
   /** Nothing has changed for the length of a visit: whoever comes next is another customer. */
   get isOver(): boolean {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);

@@ -985,6 +985,24 @@ it.each([
   expect(!!phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(stages === 'two stages');
 });
 
+it.each<[string, TestMode, number | undefined]>([
+  ['8:30 type Bob', 'Gas Furnace', undefined],
+  ['9:20 test | 9:30 type Bob', 'Gas Furnace', 100],
+  ['8:30 type Bob', 'efficiency', undefined],
+  ['9:20 test | 9:30 type Bob', 'efficiency', 100],
+])(
+  "nobody has the last one's readings of another stage or circuit, unless he was measured with them: %s, %s",
+  async (day, mode, left) => {
+    const phone = await quickTests();
+    await phone.live(`7:30 type Ann | 7:40 mode ${mode}`);
+    const { data, data_heating } = phone.engine;
+    if (mode === 'efficiency') data.pressure_evaporator2 = 100;
+    else data_heating.temperature_supply_low_fire = 100;
+    await phone.live(`8:00 test | ${day}`);
+    expect(data.pressure_evaporator2 ?? data_heating.temperature_supply_low_fire ?? undefined).toBe(left);
+  },
+);
+
 it.each([
   ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1]],
   ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],

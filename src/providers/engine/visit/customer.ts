@@ -12,23 +12,21 @@ import { isGuessed } from '../../global-vars/on-site';
 import { isFar, type Position } from '../../global-vars/positions';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { noteRenamed, nextCustomer, timesAtSite, type NextCustomer } from '../../global-vars/next-customer';
-import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
-import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import { defaultSite } from '../../global-vars/record-defaults';
+import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { makeCircuitActive } from '../state/active-circuit';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
-import { OF_FORMS, textOf, type Ages } from './ages';
+import { OF_FORMS, type Ages } from './ages';
 import { leftSince, namedSince, sinceOtherHouse, staysSince, type Work } from './drive';
 import { hasUnsavedReadings } from './gather-held';
 import { heldForNext } from './held-for-next';
+import { dropParts, systemOfNext } from './next-system';
 import { quickCustomer } from './served-now';
 import { workDone } from './work-done';
-import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { loadTitle24 } from '../saved-tests/title24-load-save';
-import { systemOf } from '../equipment/active-system';
-import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 
 /* Whom the quick tests serve. `drive.ts` tells what is whose when another customer begins. */
@@ -131,7 +129,8 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
-const isEnteredSince = ({ times }: Ages, since: number, what: string): boolean => (times[what] ?? 0) >= since;
+/** ms in which a phone finds out where it is, and nobody has looked at the gauges. */
+const FINDING = 60_000;
 
 /** Another customer is served from now on: one of a saved site, whoever has been entered, or nobody that is known. */
 function begin(
@@ -146,48 +145,21 @@ function begin(
   const [lastSystem, stays] = [ages.systemBefore(since), staysSince(work, since)];
   const isNamed = !!next.site || !!next.siteKey;
   const isMeasured = work.tests.some((time) => time >= since) || hasUnsavedReadings(engine);
-  // After hours without a word, nobody knows yet whether he is another one.
-  const system = systemOfNext(engine, ages, since, isMeasured || !(isNamed || stays.length));
+  // After hours without a word, nobody knows yet whether he is another one. Who was found late is at work with them.
+  const isFoundNow = stays.length > 0 && work.now - since < FINDING;
+  const keepsParts = isMeasured || !(isNamed || isFoundNow);
+  const system = systemOfNext(engine, ages, since, keepsParts);
   nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
   ages.turn(isNamed);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
-    keepAnswers(engine, (answer) => isEnteredSince(ages, since, OF_FORMS + answer));
+    keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
+    if (!keepsParts) dropParts(engine);
     // His system may lack the circuit, or the stage, at which the last one's was left. A new one begins at the first.
     const isTested = timesAtSite(globalVars).tests.length > 0;
     makeCircuitActive(engine, isTested ? undefined : '');
     makeHeatingActive(engine, isTested ? undefined : '');
   }
   void globalVars.storeProjectStructure();
-}
-
-/** Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them. */
-const PARTS = ['heat_type', 'multi_stage_heat_system', 'num_of_cells', 'multi_circuit', 'num_of_circuits'] as const;
-
-/** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
-function systemOfNext(engine: EngineState, ages: Ages, since: number, keepsParts: boolean): EquipmentRecord {
-  const { globalVars } = engine;
-  const system = globalVars.equipmentOf(STAGING);
-  if (system && isEnteredSince(ages, since, 'nameplate')) {
-    const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
-    // The answers to the energy code are those that the project has for him.
-    const { cloud_id: _id, record_key: _key, siteKey: _site, title24: _answers, ...own } = copyOfSystem(entered);
-    // He lives elsewhere.
-    delete own.latitude;
-    delete own.longitude;
-    const last = ages.systemBefore(since) ?? {};
-    const isLasts = (field: (typeof PARTS)[number]): boolean => textOf(own[field]) === textOf(last[field]);
-    if (!keepsParts) for (const field of PARTS.filter(isLasts)) delete own[field];
-    return own;
-  }
-  if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
-  const own = ownSystem(engine, system);
-  const shown = [...Object.keys(systemOf(engine)), ...(keepsParts ? PARTS : []), 'targets'].filter(
-    (field) => field in own,
-  );
-  return {
-    ...defaultEquipment(),
-    ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(own)[field]]))),
-  };
 }
