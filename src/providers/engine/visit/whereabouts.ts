@@ -7,8 +7,8 @@ import { isEntry, type Ages } from './ages';
 import { begunSince } from './work-done';
 
 const MINUTE = 60_000;
-/** ms in which nobody drives to the next customer and works there. After as long a sleep, the phone may be anywhere. */
-const HERE = 5 * MINUTE;
+/** ms in which nobody packs up and drives away. After as long a sleep, the phone may be anywhere. */
+const HERE = 3 * MINUTE;
 
 /**
  * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
