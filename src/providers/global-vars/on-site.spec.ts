@@ -94,6 +94,16 @@ it("places nobody by a later test, which may be the next customer's, and knows b
   ]);
 });
 
+it('a place that is found once the next customer has begun is not his', () => {
+  const { site, vars } = job({}, STAGING);
+  const testInfo: Record<string, unknown> = {};
+  vars.projects[STAGING].tests!.push({ timestamp_created: 1, testInfo });
+  const place = placeWithTest(vars, STAGING)!;
+  testInfo['equipmentKey'] = 'staging_1';
+  place(HOUSE);
+  expect([site, vars.projects[STAGING].stays]).toEqual([{}, undefined]);
+});
+
 it("what is only written far from the last house begins no stay, and what comes late doesn't shorten one", () => {
   const project: ProjectRecord = {};
   noteStay(project, HOUSE, 10, [5]);

@@ -14,9 +14,6 @@ import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } fr
 /** ms around a test in which the phone is still where it was taken. */
 export const ON_SITE = 3_600_000;
 
-/** Some phones tell only the part of the town. */
-export const isExact = ({ accuracy = 0 }: { accuracy?: number }): boolean => accuracy <= 500;
-
 /** Of a project, or of whom the quick tests serve now. */
 const testsAt = (vars: Records, project: string) =>
   project === STAGING

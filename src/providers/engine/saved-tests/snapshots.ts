@@ -1,9 +1,10 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
-import { isExact, placeWithTest } from '../../global-vars/on-site';
+import { placeWithTest } from '../../global-vars/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
+import { exactPosition } from '../state/exact-position';
 import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
@@ -60,8 +61,8 @@ function namePrefix(
 async function placeTested(engine: RecordsState): Promise<void> {
   const { collaborators, demo, globalVars } = engine;
   const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '');
-  const here = place && (await collaborators.position(true).catch(() => undefined));
-  if (!here || !isExact(here)) return;
+  const here = place && (await exactPosition(collaborators));
+  if (!here) return;
   place(here);
   void globalVars.storeProjectStructure();
 }

@@ -90,8 +90,9 @@ async function quickTests() {
       const sections = (phone.globals.equipmentOf()!.photos ??= {});
       (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
     },
-    /** The phone sleeps for so many minutes as soon as a photo is taken. */
+    /** The phone sleeps for so many minutes as soon as a nameplate is entered and photographed. */
     doze(minutes) {
+      deeds['unit']('A-1');
       deeds['photo']('');
       now += Number(minutes) * MINUTE;
     },
@@ -288,6 +289,9 @@ it.each<[string, reports: string[]]>([
     ['Ann', 'Bob', 'Bob'],
   ],
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:30 test', ['Ann', '', '']],
+  ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.02 | 8:30 test', ['Ann', '']],
+  // At once, for the report may be sent right away.
+  ['7:00 at 38 | 7:30 type Ann | 8:00 test | 9:30 at 38.1 | 9:30 test', ['Ann', '']],
   // Unless it is the next unit of a large site, whose customer was named at the gate.
   ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.02 | 8:50 test | 9:45 type Bob', ['School', 'School']],
   ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.1 | 8:50 test | 9:45 type Bob', ['School', 'Bob']],
@@ -312,9 +316,14 @@ it.each<[string, reports: string[]]>([
   ],
   // In one town they live 1 km apart.
   ['7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:40 test | 9:45 type Bob', ['Ann', 'Bob']],
+  ['7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:40 test | 9:45 choose bakery', ['Ann', 'Bakery']],
   [
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:10 unit B-2 | 9:50 type Bob | 9:55 test',
     ['Ann', 'Bob'],
+  ],
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:20 photo | 9:40 at 38.01 | 9:50 photo | 10:05 test | 11:15 test | 11:20 type Bob',
+    ['Ann, 1', 'Bob, 1', 'Bob, 1'],
   ],
   // Whoever is awaited has no large site yet.
   ['7:00 at 38 | 7:50 type Ann | 7:55 photo | 8:30 at 38.1 | 8:40 test', ['Ann, 1']],
@@ -322,6 +331,12 @@ it.each<[string, reports: string[]]>([
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 10:00 at 38.1 | 10:05 note Dog | 10:10 type Anne', ['Anne']],
   // The phone knows only the part of the town, or finds itself late: while a form is open, or once he is named.
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 at 38.1 900 | 8:40 test', ['Ann', 'Ann']],
+  [
+    '7:00 at 38 | 8:00 type Ann | 8:01 test | 8:20 at 38.1 | 8:25 note Dog | 8:40 at 38.1 900 | 8:50 photo | 9:05 test',
+    ['Ann, 1', 'Ann, 1'],
+  ],
+  ['8:00 type Ann | 8:10 test | 8:12 at 38 | 9:20 at 38.1 | 9:30 test', ['Ann', '']],
+  ['8:00 type Ann | 8:10 test | 9:20 at 38.1 | 9:25 photo | 9:45 type Bob | 9:50 test', ['Ann', 'Bob, 1']],
   [
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 search | 8:40 test | 8:41 open | 8:42 at 38.1 | 8:45 type Bob',
     ['Ann', 'Bob'],
@@ -333,6 +348,7 @@ it.each<[string, reports: string[]]>([
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test', ['4 Elm', '']],
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:45 find 4 Elm | 8:46 choose bakery', ['Bakery']],
+  ['8:00 test | 8:10 find 4 Elm | 8:50 test | 8:55 choose bakery', ['Bakery', 'Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 choose bakery | 9:30 test', ['4 Elm', 'Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 9:20 add lot | 9:30 test', ['4 Elm', '']],
   // Its pin is put right, or moved to the next house.
@@ -477,6 +493,15 @@ it.each([
   ['8:00 type Ann | 8:10 test | 9:40 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
   ['8:00 type Ann | 8:10 test | 9:52 note Gate 12 | 9:55 photo | 10:05 test | 10:15 type Bob', ['', 'Gate 12']],
   ['8:00 type Ann | 8:10 test | 9:50 photo | 9:55 note Gate 12 | 10:40 test | 10:50 type Bob', ['', 'Gate 12']],
+  [
+    '8:00 type Ann | 8:10 test | 10:00 note Gate 12 | 10:15 evacuate 0:45 | 10:40 test | 10:45 type Bob',
+    ['', 'Gate 12'],
+  ],
+  // He hasn't left yet, and the next one lives near.
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:10 test | 9:07 note Fan | 9:10 evacuate 0:45 | 9:20 at 38.05 | 9:25 test',
+    ['Fan', ''],
+  ],
   // He enters whom he drives to next.
   ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
@@ -644,6 +669,7 @@ it.each([
   ['Ann', '8:00 test | 9:40 test | 9:50 vacuum | 10:00 type Ann'],
   ['Ann', '16:00 test | 32:00 vacuum | 32:10 type Ann'],
   ['Ann', '15:00 at 38 | 16:00 test | 32:00 vacuum | 32:10 type Ann'],
+  ['Bob', '8:00 test | 8:05 type Ann | 9:30 vacuum | 10:20 test | 10:25 type Bob'],
 ])('knows that the vacuum gauge stands at the house of %s: %s', async (name, day) => {
   const phone = await quickTests();
   await phone.live(day);
@@ -923,10 +949,8 @@ it.each([
   await phone.live(`7:00 at 38 | 8:00 test | 8:05 type Ann | ${day}`);
   const { equipment, projects } = phone.globals;
   const [ann, next] = projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
-  expect([phone.globals.siteOf(visitOf(ann)), phone.globals.siteOf(STAGING), equipment[STAGING]]).toMatchObject(
-    latitude ? [{ latitude: 38 }, { latitude }, { latitude }] : [{ latitude: 38 }, {}, {}],
-  );
-  expect(phone.globals.siteOf(STAGING)?.latitude).toBe(latitude);
+  const places = [phone.globals.siteOf(visitOf(ann)), phone.globals.siteOf(STAGING), equipment[STAGING]];
+  expect(places.map((place) => place?.latitude)).toEqual([38, latitude, latitude]);
   expect(next?.['equipment'] ?? {}).not.toHaveProperty('latitude');
 });
 
@@ -979,6 +1003,10 @@ it.each([
   ['two stages', '9:20 test | 9:30 type Bob'],
   ['two stages', '9:20 suction 120 | 9:30 type Bob'],
   ['two stages', '9:20 unit B-2 | 9:21 suction 120 | 9:30 type Bob'],
+  ['two stages', '8:30 reset | 9:20 unit B-2 | 9:21 stages | 9:30 type Bob'],
+  // Nobody knows yet whether he is another one, unless the phone does.
+  ['two stages', '12:30 photo'],
+  ['one stage', '8:05 at 38 | 8:06 photo | 9:20 at 38.1 | 9:25 photo | 9:26 photo'],
 ])("after somebody's furnace of two stages, the next customer's has %s: %s", async (stages, day) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:40 stages | 7:50 suction 118 | 8:00 test | ${day}`);
@@ -1006,7 +1034,7 @@ it.each<[string, TestMode, number | undefined]>([
 it.each([
   ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1]],
   ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],
-  ['for three minutes, until it knows', '8:00 photo', [0, 1, 2]],
+  ['for three minutes, until it knows', '8:00 photo', [0, 1, 2, 3]],
 ])('looks where the phone is when something is entered: %s', async (_, day, minutes) => {
   const phone = await quickTests();
   await phone.live(`${day} | 9:00 suction 119`);

@@ -11,7 +11,7 @@ import {
 import { isGuessed } from '../../global-vars/on-site';
 import { isFar, type Position } from '../../global-vars/positions';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
-import { noteRenamed, nextCustomer, timesAtSite, type NextCustomer } from '../../global-vars/next-customer';
+import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/next-customer';
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { makeCircuitActive } from '../state/active-circuit';
@@ -157,9 +157,8 @@ function begin(
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) dropParts(engine);
     // His system may lack the circuit, or the stage, at which the last one's was left. A new one begins at the first.
-    const isTested = timesAtSite(globalVars).tests.length > 0;
-    makeCircuitActive(engine, isTested ? undefined : '');
-    makeHeatingActive(engine, isTested ? undefined : '');
+    makeCircuitActive(engine, isMeasured ? undefined : '');
+    makeHeatingActive(engine, isMeasured ? undefined : '');
   }
   void globalVars.storeProjectStructure();
 }

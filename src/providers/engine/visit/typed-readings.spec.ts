@@ -237,6 +237,28 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine.data.pressure_evaporator ?? null).toBeNull();
   });
 
+  it('is as old as the last entry in the quick tests, whatever the app notes by itself later', async () => {
+    const { engine } = await start({}, STAGING);
+    engine.circuit_number = 2;
+    engine.data.pressure_evaporator = 118;
+    engine.typedReadings.keep();
+    now += 5 * HOUR;
+    // Whoever comes next begins at the first circuit.
+    engine.typedReadings.keep();
+    expect((await start({}, STAGING)).engine.data.pressure_evaporator ?? null).toBeNull();
+  });
+
+  it('in a project is there again, though the quick tests were left hours before', async () => {
+    const { engine: inQuickTests } = await start({}, STAGING);
+    inQuickTests.data.pressure_evaporator = 118;
+    inQuickTests.typedReadings.keep();
+    now += 5 * HOUR;
+    const { engine } = await start();
+    engine.data.pressure_evaporator = 121;
+    engine.typedReadings.keep();
+    expect((await start()).engine.data.pressure_evaporator).toBe(121);
+  });
+
   const quickTests = async (system?: EquipmentRecord) => {
     const all = engineInProject({}, { store, clock: { now: () => now } });
     all.globals.activeProject = STAGING;

@@ -1,14 +1,13 @@
 import { photoTimesOf } from '../../global-vars/next-customer';
-import { isExact, noteStay } from '../../global-vars/on-site';
+import { noteStay } from '../../global-vars/on-site';
 import type { Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
+import { exactPosition, STILL_HERE } from '../state/exact-position';
 import { isEntry, type Ages } from './ages';
 import { begunSince } from './work-done';
 
 const MINUTE = 60_000;
-/** ms in which nobody packs up and drives away. After as long a sleep, the phone may be anywhere. */
-const HERE = 3 * MINUTE;
 
 /**
  * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
@@ -32,9 +31,9 @@ export class Whereabouts {
   follow(): void {
     const now = this.engine.collaborators.clock.now();
     this.newest = Math.max(this.newest, this.newestEntry());
-    const wasAsleep = !(now - this.lookedAt! < HERE);
+    const wasAsleep = !(now - this.lookedAt! <= STILL_HERE);
     this.lookedAt = now;
-    if (wasAsleep || now - this.newest >= HERE) this.settled = this.newest;
+    if (wasAsleep || now - this.newest > STILL_HERE) this.settled = this.newest;
     if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
   }
 
@@ -62,13 +61,12 @@ export class Whereabouts {
     const { collaborators, globalVars } = this.engine;
     const { newest, settled } = this;
     this.askedAt = now;
-    const here = await collaborators.position(true).catch(() => undefined);
-    this.found = here && isExact(here) ? { ...here, time: now } : undefined;
+    const here = await exactPosition(collaborators);
+    this.found = here && { ...here, time: now };
     // It tries again in a minute.
     if (!this.found || !globalVars.projects[STAGING]) return;
     this.settled = Math.max(this.settled, newest);
-    const begun = begunSince(this.engine, this.ages, Math.max(settled, now - HERE));
-    noteStay(globalVars.projects[STAGING], this.found, now, begun);
+    noteStay(globalVars.projects[STAGING], this.found, now, begunSince(this.engine, this.ages, settled));
     void globalVars.storeProjectStructure();
   }
 
