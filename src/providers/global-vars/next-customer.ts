@@ -16,7 +16,7 @@ import {
 import { isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
 import { linesOf } from './storing/marks';
-import { filesOf, sendAnew, takePhotos } from './system-photos';
+import { filesOf, sendAnew, takenAt, takePhotos } from './system-photos';
 import {
   type Records,
   isEarlier,
@@ -110,9 +110,6 @@ const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void =>
   for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
 };
 
-/** ms; the file's name tells when a photo was taken. */
-const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
-
 const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
 function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
@@ -143,10 +140,15 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
     // Whatever was entered of it since, it stood where the last one lives.
     delete facts?.latitude;
     delete facts?.longitude;
-    if (!facts || NAMEPLATES.some((field) => (facts[field] || '') !== (last[field] || ''))) continue;
+    if (!facts || !isOfOnePlate(facts, last)) continue;
     for (const field of OF_ONE_SYSTEM) if (facts[field] === last[field]) delete facts[field];
   }
 }
+
+const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => system[field]);
+
+const isOfOnePlate = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
+  NAMEPLATES.every((field) => (one[field] || '') === (other[field] || ''));
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
 
@@ -229,7 +231,7 @@ function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
   return copy;
 }
 
-/** Moves the present system, if a test or a photo needs it, and gives its key. */
+/** Moves the present system, if there is anything of it, and gives its key. */
 function moveSystem(
   vars: Records,
   tests: readonly StoredTest[],
@@ -239,7 +241,7 @@ function moveSystem(
   const project = vars.projects[STAGING];
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
-  if (!system || !(tests.length || hasPhotos(system) || isAwaited)) return undefined;
+  if (!system || !(tests.length || hasPhotos(system) || hasNameplate(system) || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
   const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
   if (from === STAGING) move(vars, 'equipment', from, key);
@@ -338,7 +340,7 @@ export function nextCustomer(
     }
 
   project.siteKey = siteKey;
-  if (isAllOfNext(STAGING)) giveToNext(vars, STAGING);
+  if (isAllOfNext(STAGING) && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
   else {
     const last = systemAtVisit(vars, STAGING);
     const photos = last && takePhotos(last, ({ file_name }) => isOfNext(takenAt(file_name)));
@@ -346,8 +348,7 @@ export function nextCustomer(
       testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
     // The next one's nameplate has been written over the last one's.
-    if (last && NAMEPLATES.some((field) => system[field]))
-      asBefore(last, tests, lastSystem && { ...defaultEquipment(), ...lastSystem });
+    if (last && hasNameplate(system)) asBefore(last, tests, lastSystem && { ...defaultEquipment(), ...lastSystem });
     if (last) forgetLast(last, ofNext);
     const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);

@@ -31,6 +31,9 @@ export interface Records extends RecordMaps {
   newKey(): string;
 }
 
+/** ms. In less, nobody gets from one customer to the next and works there. */
+export const DRIVE = 20 * 60_000;
+
 const EARLIER = `${STAGING}_`;
 
 /** Records that have moved. Nobody chooses, counts or sends them with a project. */

@@ -113,6 +113,8 @@ export interface ProjectRecord
 export interface Stay extends Position {
   from: number;
   to: number;
+  /** Something was written there before the work began. */
+  arrived?: number;
 }
 
 export interface SiteLocation extends ProgramLocation {

@@ -23,6 +23,9 @@ const OWNER = /^([A-Za-z0-9]{14})_/;
 export const isOfProject = (file: unknown, projectKey: string): boolean =>
   typeof file === 'string' && !!file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]);
 
+/** ms; the file's name tells when a photo was taken. */
+export const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
+
 /** The photos of a system that a project has taken. Papers belong to the visit. */
 export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
   const papers: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);

@@ -81,6 +81,21 @@ describe('a new photo', () => {
     expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7), onItsWay]);
   });
 
+  it("leaves the quick tests' last customer his, for the next one may not be named yet", async () => {
+    const { photos, vars, stored } = manager();
+    const [before, now] = [20, 10].map((minutes) => `staging_dryer_${Date.now() - minutes * 60_000}.jpg`);
+    vars.projects['staging'] = { equipmentKey: 'staging' };
+    for (const [file, isLeft] of [
+      [before, true],
+      [now, false],
+    ] as const) {
+      stored.add(file);
+      vars.equipment['staging'] = { photo_dryer: file };
+      await photos.takePictureOf('dryer', 'staging');
+      await vi.waitFor(() => expect(stored.has(file)).toBe(isLeft));
+    }
+  });
+
   it.each([
     ['a paper', 'invoice'],
     ['how a system was found', 'pre_filter'],

@@ -9,7 +9,9 @@ import type { TestedRecords } from '../global-vars/earlier-systems';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
 import { isPartnerType } from '../global-vars/project-types';
-import type { ProjectRecord } from '../global-vars/records';
+import { DRIVE } from '../global-vars/quick-tests';
+import { STAGING, type ProjectRecord } from '../global-vars/records';
+import { takenAt } from '../global-vars/system-photos';
 import { reducedSize } from './reduced-size';
 
 /** What a photo is for, and the section in which it is listed then. It outlives the end of the app. */
@@ -125,7 +127,10 @@ export class PhotoManager {
     if (!record) this.presentToast('Error while storing file.');
     const photo = record && (await this.copyIn(directory + fileName, newName, tag));
     if (!photo) return false;
-    const replaced = record(newName);
+    const before = record(newName);
+    // Of the quick tests' last customer, perhaps: nobody may have named the next one yet.
+    const isLeft = projectKey === STAGING && Date.now() - takenAt(before) >= DRIVE;
+    const replaced = isLeft ? undefined : before;
     if (replaced) this.dropUnsent(replaced, projectKey);
     // Not before the records name the new file, for the app may end at any moment.
     void vars.storeProjectStructure().then((stored) => {

@@ -4,8 +4,8 @@ import type { Collaborators } from './collaborators';
 /** ms in which nobody packs up and drives away. Whoever sleeps for longer may wake elsewhere. */
 export const STILL_HERE = 3 * 60_000;
 
-/** m: some phones tell only the part of the town. */
-const ACCURACY = 500;
+/** m. Some phones tell only the part of the town. Two rough places may be one house. */
+const ACCURACY = 250;
 
 /** Where the phone is now, if it knows the house. Nobody is asked for leave. */
 export async function exactPosition({

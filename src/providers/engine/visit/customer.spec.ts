@@ -327,6 +327,16 @@ it.each<[string, reports: string[]]>([
   ],
   // Whoever is awaited has no large site yet.
   ['7:00 at 38 | 7:50 type Ann | 7:55 photo | 8:30 at 38.1 | 8:40 test', ['Ann, 1']],
+  // Whoever was evacuated is awaited no longer, though nothing was measured there.
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 photo | 8:05 vacuum | 8:35 evacuate 0:30 | 9:10 at 38.1 | 9:20 photo | 9:50 test | 9:55 type Bob',
+    ['Bob, 1'],
+  ],
+  // Two rough places may be one house.
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:40 at 38.0055 450 | 8:41 photo | 8:50 at 38 | 8:51 test',
+    ['Ann, 1', 'Ann, 1'],
+  ],
   // Notes may be written at home.
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 10:00 at 38.1 | 10:05 note Dog | 10:10 type Anne', ['Anne']],
   // The phone knows only the part of the town, or finds itself late: while a form is open, or once he is named.
@@ -500,6 +510,15 @@ it.each([
   // He hasn't left yet, and the next one lives near.
   [
     '7:00 at 38 | 7:50 type Ann | 8:10 test | 9:07 note Fan | 9:10 evacuate 0:45 | 9:20 at 38.05 | 9:25 test',
+    ['Fan', ''],
+  ],
+  // The phone knows whether he has arrived by then.
+  [
+    '7:00 at 38 | 8:00 type Ann | 8:10 test | 9:00 at 38.1 | 9:01 note Gate 12 | 9:10 unit B-2 | 9:40 test | 9:45 type Bob',
+    ['', 'Gate 12'],
+  ],
+  [
+    '7:00 at 38 | 8:00 type Ann | 8:10 test | 9:00 at 38.3 | 9:01 note Fan | 9:30 at 38.1 | 9:40 unit B-2 | 9:50 test',
     ['Fan', ''],
   ],
   // He enters whom he drives to next.
@@ -899,6 +918,17 @@ it.each([
   await phone.live(day);
   expect(phone.engine.title24.project_information.permit_number).toBe(permit);
 });
+
+it.each(['9:30 photo | 9:40 test | 9:45 type Bob', '9:30 test | 9:40 photo', '9:30 photo | 9:35 unit B-2 | 9:40 test'])(
+  'nobody has the nameplate of whoever was only evacuated: %s',
+  async (day) => {
+    const phone = await quickTests();
+    await phone.live(`7:00 at 38 | 8:00 unit A-1 | 8:05 vacuum | 8:40 evacuate 0:30 | 9:20 at 38.1 | ${day}`);
+    const [last] = evacuated(phone.globals);
+    const serials = [last, STAGING].map((visit) => phone.globals.equipmentOf(visit)?.condenser_serial || '');
+    expect(serials).toEqual(['A-1', day.includes('unit') ? 'B-2' : '']);
+  },
+);
 
 it.each([
   ["none of the last one's", '8:00 type Ann | 8:05 furnace 80 | 8:10 ducts 60 | 8:30 test | 10:00 type Bob', []],

@@ -1,4 +1,5 @@
 import { isFar } from '../../global-vars/positions';
+import { DRIVE } from '../../global-vars/quick-tests';
 import type { Stay } from '../../global-vars/records';
 import { VISIT } from '../state/charge-progress';
 
@@ -25,8 +26,6 @@ import { VISIT } from '../state/charge-progress';
  */
 
 const MINUTE = 60_000;
-/** ms. In less, nobody gets from one customer to the next and works there. */
-export const DRIVE = 20 * MINUTE;
 /** ms in which a name is put right. */
 const CORRECTING = 5 * MINUTE;
 /** ms between two tests of a nameless customer and the next one. */
@@ -94,8 +93,9 @@ function betweenStays(work: Work): number | undefined {
     const left = stays[index];
     if (isFirst && !isFar(left, stay, LARGE_SITE)) continue;
     const since = endOfLongest(pausesOf({ ...work, done: [...done, [named, named]] }, left.to, stay.from, 0))!;
-    // Whoever was named after the drive is there, and who hasn't been tested yet is awaited.
-    if (named < since && (!isFirst || tests[0] < since)) return since;
+    // Whoever was named after the drive is there, and who was neither tested yet nor evacuated is awaited.
+    const isServed = tests[0] < since || done.some(([from, to]) => from < to && to <= since);
+    if (named < since && (!isFirst || isServed)) return since;
   }
   return undefined;
 }

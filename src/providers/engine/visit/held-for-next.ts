@@ -1,20 +1,21 @@
-import { heldByProject } from '../../global-vars/quick-tests';
+import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
 import type { EngineState } from '../state/engine-state';
 import { agesOfLines, OF_PROJECT, type Ages } from './ages';
-import { DRIVE, type Work } from './drive';
+import type { Work } from './drive';
 import { isOfEvacuation } from './work-done';
 
 /** They are written at the end, which may be long after the last test, and right before the next one is named. */
-function notesForNext({ notes }: ProjectRecord, { done, tests }: Work, ages: Ages, since: number): string {
+function notesForNext({ notes }: ProjectRecord, { done, stays, tests }: Work, ages: Ages, since: number): string {
   // The last one is only put right.
   if (!since) return notes ?? '';
   const begins = [...tests, ...done.map(([from]) => from)];
   const ends = [...tests, ...done.map(([, to]) => to)];
   const firstOf = (times: readonly number[]): number => Math.min(...times.filter((time) => time >= since));
   const left = Math.max(...ends.filter((time) => time < since));
-  const begun = Math.max(Math.min(firstOf(begins), firstOf(tests) - DRIVE), left);
+  const { arrived = Infinity } = stays.find(({ to }) => to >= since) ?? {};
+  const begun = Math.max(Math.min(firstOf(begins), firstOf(tests) - DRIVE, arrived), left);
   const names = agesOfLines(notes);
   return linesOf(notes)
     .filter((_, index) => ages.times[names[index]] >= begun)

@@ -1,6 +1,6 @@
 import { photoTimesOf } from '../../global-vars/next-customer';
 import { noteStay } from '../../global-vars/on-site';
-import type { Position } from '../../global-vars/positions';
+import { isFar, type Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { exactPosition, STILL_HERE } from '../state/exact-position';
@@ -21,6 +21,8 @@ export class Whereabouts {
   /** ms: of entries until then it knows where they were made, or never will. */
   private settled = 0;
   private found?: Position & { time: number };
+  /** The first entry there. */
+  private arrived?: Position & { time: number };
 
   constructor(
     private readonly engine: EngineState,
@@ -33,6 +35,7 @@ export class Whereabouts {
     this.newest = Math.max(this.newest, this.newestEntry());
     const wasAsleep = !(now - this.lookedAt! <= STILL_HERE);
     this.lookedAt = now;
+    this.noteArrival();
     if (wasAsleep || now - this.newest > STILL_HERE) this.settled = this.newest;
     if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
   }
@@ -65,9 +68,18 @@ export class Whereabouts {
     this.found = here && { ...here, time: now };
     // It tries again in a minute.
     if (!this.found || !globalVars.projects[STAGING]) return;
+    if (!this.arrived || isFar(this.arrived, this.found)) this.arrived = { ...this.found, time: newest };
     this.settled = Math.max(this.settled, newest);
     noteStay(globalVars.projects[STAGING], this.found, now, begunSince(this.engine, this.ages, settled));
     void globalVars.storeProjectStructure();
+  }
+
+  /** A note begins no stay, for it may be written at home. Where he works afterwards, he had arrived by then. */
+  private noteArrival(): void {
+    const { arrived } = this;
+    const [left, stay] = this.engine.globalVars.projects[STAGING]?.stays?.slice(-2) ?? [];
+    if (!arrived || !stay || isFar(stay, arrived)) return;
+    if (left.to < arrived.time && arrived.time < stay.from) stay.arrived = arrived.time;
   }
 
   /** Where the phone was while he was being entered. */

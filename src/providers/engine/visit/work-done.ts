@@ -1,12 +1,12 @@
 import { isLookedUp } from '../../global-vars/names';
 import { timesAtSite } from '../../global-vars/next-customer';
 import { isFar, type Position } from '../../global-vars/positions';
-import { heldByProject } from '../../global-vars/quick-tests';
+import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
-import { DRIVE, type Span, type Work } from './drive';
+import type { Span, Work } from './drive';
 
 /* When the quick tests' customer was served, as far as his records and the age of what was entered tell. */
 
