@@ -3,11 +3,13 @@ import { noteStay } from '../../global-vars/on-site';
 import { isFar, type Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
-import { exactPosition, STILL_HERE } from '../state/exact-position';
+import { exactPosition } from '../state/exact-position';
 import { isEntry, type Ages } from './ages';
 import { begunSince } from './work-done';
 
 const MINUTE = 60_000;
+/** ms in which nobody packs up and drives away. Whoever sleeps for longer may wake elsewhere. */
+const STILL_HERE = 3 * MINUTE;
 
 /**
  * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
