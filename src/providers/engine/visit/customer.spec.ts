@@ -1064,7 +1064,7 @@ it.each<[string, TestMode, number | undefined]>([
 it.each([
   ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1]],
   ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],
-  ['for three minutes, until it knows', '8:00 photo', [0, 1, 2, 3]],
+  ['for four minutes, until it knows', '8:00 photo', [0, 1, 2, 3, 4]],
 ])('looks where the phone is when something is entered: %s', async (_, day, minutes) => {
   const phone = await quickTests();
   await phone.live(`${day} | 9:00 suction 119`);

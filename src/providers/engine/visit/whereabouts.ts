@@ -9,7 +9,7 @@ import { begunSince } from './work-done';
 
 const MINUTE = 60_000;
 /** ms in which nobody packs up and drives away. Whoever sleeps for longer may wake elsewhere. */
-const STILL_HERE = 3 * MINUTE;
+const STILL_HERE = 4 * MINUTE;
 
 /**
  * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
