@@ -231,7 +231,7 @@ function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
   return copy;
 }
 
-/** Moves the present system, if there is anything of it, and gives its key. */
+/** Moves the present system, if a test or a photo needs it, and gives its key. */
 function moveSystem(
   vars: Records,
   tests: readonly StoredTest[],
@@ -241,7 +241,9 @@ function moveSystem(
   const project = vars.projects[STAGING];
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
-  if (!system || !(tests.length || hasPhotos(system) || hasNameplate(system) || isAwaited)) return undefined;
+  // Where only his nameplate was entered, something else may have been done for the last customer.
+  const isOfLast = siteKey !== STAGING && !!system && hasNameplate(system);
+  if (!system || !(tests.length || hasPhotos(system) || isOfLast || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
   const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
   if (from === STAGING) move(vars, 'equipment', from, key);
