@@ -242,7 +242,7 @@ function moveSystem(
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
   // Where only his nameplate was entered, something else may have been done for the last customer.
-  const isOfLast = siteKey !== STAGING && !!system && hasNameplate(system);
+  const isOfLast = from === STAGING && siteKey !== STAGING && !!system && hasNameplate(system);
   if (!system || !(tests.length || hasPhotos(system) || isOfLast || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
   const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);

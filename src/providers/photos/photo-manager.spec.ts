@@ -5,6 +5,7 @@ import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { globalVarsForTests } from '../global-vars/for-tests';
+import { equipmentPhotoSection } from '../global-vars/record-defaults';
 import { takeLatePhoto } from './late-photo';
 import { listPhoto } from './list-photo';
 import { COMPANY_LOGO, PhotoManager } from './photo-manager';
@@ -90,7 +91,9 @@ describe('a new photo', () => {
       [now, false],
     ] as const) {
       stored.add(file);
-      vars.equipment['staging'] = { photo_dryer: file };
+      const photo = { tag: 'dryer', section: 'equipment', file_name: file, aspect_ratio: 1 };
+      const section = { ...equipmentPhotoSection(), photos: [photo] };
+      vars.equipment['staging'] = { photo_dryer: file, photos: { equipment: section } };
       await photos.takePictureOf('dryer', 'staging');
       await vi.waitFor(() => expect(stored.has(file)).toBe(isLeft));
     }

@@ -11,7 +11,7 @@ import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
 import { isPartnerType } from '../global-vars/project-types';
 import { DRIVE } from '../global-vars/quick-tests';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
-import { takenAt } from '../global-vars/system-photos';
+import { listedIn, takenAt } from '../global-vars/system-photos';
 import { reducedSize } from './reduced-size';
 
 /** What a photo is for, and the section in which it is listed then. It outlives the end of the app. */
@@ -129,7 +129,8 @@ export class PhotoManager {
     if (!photo) return false;
     const before = record(newName);
     // Of the quick tests' last customer, perhaps: nobody may have named the next one yet.
-    const isLeft = projectKey === STAGING && Date.now() - takenAt(before) >= DRIVE;
+    const isListed = listedIn(vars.equipmentOf(projectKey)).some(({ file_name }) => file_name === before);
+    const isLeft = projectKey === STAGING && isListed && Date.now() - takenAt(before) >= DRIVE;
     const replaced = isLeft ? undefined : before;
     if (replaced) this.dropUnsent(replaced, projectKey);
     // Not before the records name the new file, for the app may end at any moment.

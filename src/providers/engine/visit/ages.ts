@@ -62,6 +62,10 @@ export class Ages {
   /** It was entered then, or later. */
   readonly isSince = (time: number, name: string): boolean => (this.known.get(name)?.time ?? 0) >= time;
 
+  /** Something was measured after that. */
+  readonly isReadSince = (time: number): boolean =>
+    [...this.known].some(([name, { time: read }]) => /^data(_heating)?\./.test(name) && read > time);
+
   /** Nothing has changed for the length of a visit: whoever comes next is another customer. */
   get isOver(): boolean {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);

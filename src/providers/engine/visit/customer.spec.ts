@@ -325,6 +325,11 @@ it.each<[string, reports: string[]]>([
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:20 photo | 9:40 at 38.01 | 9:50 photo | 10:05 test | 11:15 test | 11:20 type Bob',
     ['Ann, 1', 'Bob, 1', 'Bob, 1'],
   ],
+  // A charge was left open.
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 8:30 charge -1.37 live | 8:40 photo | 9:05 at 38.1 | 9:06 photo | 9:15 test | 9:40 type Bob',
+    ['Ann, 1', 'Bob, 1'],
+  ],
   // Whoever is awaited has no large site yet.
   ['7:00 at 38 | 7:50 type Ann | 7:55 photo | 8:30 at 38.1 | 8:40 test', ['Ann, 1']],
   // Whoever was evacuated is awaited no longer, though nothing was measured there.
@@ -1034,8 +1039,7 @@ it.each([
   ['two stages', '9:20 suction 120 | 9:30 type Bob'],
   ['two stages', '9:20 unit B-2 | 9:21 suction 120 | 9:30 type Bob'],
   ['two stages', '8:30 reset | 9:20 unit B-2 | 9:21 stages | 9:30 type Bob'],
-  // Nobody knows yet whether he is another one, unless the phone does.
-  ['two stages', '12:30 photo'],
+  ['one stage', '12:30 photo'],
   ['one stage', '8:05 at 38 | 8:06 photo | 9:20 at 38.1 | 9:25 photo | 9:26 photo'],
 ])("after somebody's furnace of two stages, the next customer's has %s: %s", async (stages, day) => {
   const phone = await quickTests();

@@ -144,10 +144,11 @@ function begin(
   const held = heldForNext(engine, work, ages, since);
   const [lastSystem, stays] = [ages.systemBefore(since), staysSince(work, since)];
   const isNamed = !!next.site || !!next.siteKey;
-  const isMeasured = work.tests.some((time) => time >= since) || hasUnsavedReadings(engine);
-  // After hours without a word, nobody knows yet whether he is another one. Who was found late is at work with them.
-  const isFoundNow = stays.length > 0 && work.now - since < FINDING;
-  const keepsParts = isMeasured || !(isNamed || isFoundNow);
+  const isRead = ages.isReadSince(work.tests.at(-1) ?? 0) && hasUnsavedReadings(engine);
+  const isMeasured = isRead || work.tests.some((time) => time >= since);
+  // Whom the phone has found late is at work with them.
+  const isFoundLate = !isNamed && stays.length > 0 && work.now - since >= FINDING;
+  const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
   nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
   ages.turn(isNamed);

@@ -17,7 +17,7 @@ import { VISIT } from '../state/charge-progress';
  *     a first name                                        the longest between the last two tests an hour apart, else all
  *                                                         is his
  *     another house, both without a name                  the longest since the phone had found the address
- *     a saved site, 20 minutes after it had               he is entered ahead
+ *     a saved site, 20 minutes after that and any work    he is entered ahead
  *     no pause of 20 minutes                              he is entered ahead, unless a name that is minutes old is put right
  *
  * As long as the phone stays at one house he hasn't driven, however long he repairs: such a pause counts only after a name

@@ -38,7 +38,9 @@ export class Whereabouts {
     const wasAsleep = !(now - this.lookedAt! <= STILL_HERE);
     this.lookedAt = now;
     this.noteArrival();
-    if (wasAsleep || now - this.newest > STILL_HERE) this.settled = this.newest;
+    if (wasAsleep || now - this.newest > STILL_HERE) this.settled = Math.max(this.settled, this.newest);
+    // A demo is shown anywhere.
+    if (this.engine.demo) this.settled = now;
     if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
   }
 

@@ -51,7 +51,10 @@ function weighing(engine: EngineState, { times }: Ages): Span[] {
   const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
   if (!isNew || !isChecked || step === STEP.awaitReadings) return [];
   const tested = tests.find((time) => time > begun) ?? Infinity;
-  return [[begun, Math.min(begun + CHARGING, tested, collaborators.clock.now())]];
+  // Nor once he works elsewhere.
+  const { stays = [] } = globalVars.projects[STAGING];
+  const { to: left = Infinity } = stays[stays.findIndex(({ from }) => from > begun) - 1] ?? {};
+  return [[begun, Math.max(begun, Math.min(begun + CHARGING, tested, left, collaborators.clock.now()))]];
 }
 
 const nameplates = ({ ofNameplate, times }: Ages): number[] => [
