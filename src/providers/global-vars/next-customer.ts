@@ -20,6 +20,7 @@ import { filesOf, sendAnew, takenAt, takePhotos } from './system-photos';
 import {
   type Records,
   isEarlier,
+  isOfQuickTests,
   countRecords,
   newEarlierKey,
   systemAtVisit,
@@ -178,9 +179,11 @@ function giveToNext(vars: Records, visit: string): void {
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** The cloud has the present customer's site with a system that was renewed, which takes along what was entered since. */
+/** The cloud has the present customer's site with one of his systems, which takes along what was entered since. */
 export function noteRenamed(vars: Records): void {
-  const sent = earlierSystemsAt(vars, STAGING).findLast((visit) => vars.equipment[visit].cloud_id);
+  // One that was chosen from the list is sent with its own site.
+  const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
+  const sent = visits.findLast((visit) => isOfQuickTests(visit) && vars.equipment[visit]?.cloud_id);
   if (sent) noteUnsent(vars.projects[STAGING], sent);
 }
 

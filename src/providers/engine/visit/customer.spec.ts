@@ -32,6 +32,7 @@ const SAVED = {
   bakery: { name: 'Bakery' },
   school: { name: 'School' },
   villa: { first_name: 'Vera', last_name: 'Lund' },
+  mill: { name: 'Mill' },
   // Added, and not named yet.
   lot: {},
   plot: {},
@@ -58,6 +59,7 @@ async function quickTests() {
     const phone = engineInProject({}, { store, position, clock: { now: () => now } });
     const { engine, globals } = phone;
     for (const [key, customer] of Object.entries(SAVED)) globals.sites[key] = { customer: { ...customer } };
+    Object.assign(globals.sites['mill'], { latitude: 38.5, longitude: -121 });
     if (before) {
       const { projects, sites, equipment } = before;
       Object.assign(globals, { projects, sites, equipment, evacuating: before.evacuating });
@@ -365,6 +367,8 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:45 find 4 Elm | 8:46 choose bakery', ['Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 test | 8:55 choose bakery', ['Bakery', 'Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 choose bakery | 9:30 test', ['4 Elm', 'Bakery']],
+  // He lives there.
+  ['7:00 at 38.5 | 8:00 test | 8:10 find 4 Elm | 8:50 choose mill', ['Mill']],
   ['8:00 test | 8:10 find 4 Elm | 9:20 add lot | 9:30 test', ['4 Elm', '']],
   // Its pin is put right, or moved to the next house.
   ['8:00 test | 8:10 find 4 Elm | 9:20 drag 38.001, 6 Elm', ['6 Elm']],
@@ -770,9 +774,12 @@ it('still sends the photos of a nameless visit that found no network', async () 
   expect(phone.globals.projects[STAGING].quick_tests_unsent).toEqual([visitOf(testInfo!)]);
 });
 
-it('sends a name that comes after the system that the cloud has, but none that was only looked at', async () => {
+it.each([
+  ['the system', '8:00 test'],
+  ['a renewed system', '8:00 test | 8:10 reset'],
+])('sends a name that comes after %s that the cloud has, but none that was only looked at', async (_, day) => {
   const phone = await quickTests();
-  await phone.live('8:00 test | 8:10 reset');
+  await phone.live(day);
   const { equipment, projects } = phone.globals;
   const [visit] = projects[STAGING].tests!.map(({ testInfo }) => visitOf(testInfo!));
   equipment[visit].cloud_id = 7;
@@ -1060,7 +1067,9 @@ it.each<[string, TestMode, number | undefined]>([
     const { data, data_heating } = phone.engine;
     if (mode === 'efficiency') data.pressure_evaporator2 = 100;
     else data_heating.temperature_supply_low_fire = 100;
+    phone.globals.equipmentOf()!.multi_circuit = phone.engine.multi_circuit_mode = mode === 'efficiency';
     await phone.live(`8:00 test | ${day}`);
+    expect(phone.engine.multi_circuit_mode).toBe(mode === 'efficiency' && !!left);
     expect(data.pressure_evaporator2 ?? data_heating.temperature_supply_low_fire ?? undefined).toBe(left);
   },
 );

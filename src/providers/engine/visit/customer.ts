@@ -94,6 +94,9 @@ export function chooseCustomer(
 ): void {
   const wasNamed = quickCustomer(engine) !== undefined;
   const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
+  const [last, { latitude, longitude }] = [work.stays.at(-1), engine.globalVars.sites[siteKey] ?? {}];
+  // He lives where the phone has been.
+  if (last && latitude && longitude && !isFar(last, { latitude, longitude })) delete work.found;
   begin(engine, ages, namedSince(work, isAdded), work, { siteKey });
 }
 
@@ -156,7 +159,10 @@ function begin(
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
-    if (!keepsParts) dropParts(engine);
+    if (!keepsParts) {
+      dropParts(engine);
+      engine.multi_circuit_mode = !!globalVars.equipment[STAGING].multi_circuit;
+    }
     // His system may lack the circuit, or the stage, at which the last one's was left. A new one begins at the first.
     makeCircuitActive(engine, isMeasured ? undefined : '');
     makeHeatingActive(engine, isMeasured ? undefined : '');
