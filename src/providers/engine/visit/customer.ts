@@ -9,7 +9,7 @@ import {
   restoreEntries,
 } from '../../global-vars/names';
 import { isGuessed } from '../../global-vars/on-site';
-import { isFar, type Position } from '../../global-vars/positions';
+import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/next-customer';
 import { defaultSite } from '../../global-vars/record-defaults';
@@ -94,10 +94,10 @@ export function chooseCustomer(
 ): void {
   const wasNamed = quickCustomer(engine) !== undefined;
   const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
-  const [last, { latitude, longitude }] = [work.stays.at(-1), engine.globalVars.sites[siteKey] ?? {}];
-  // He lives where the phone has been.
-  if (last && latitude && longitude && !isFar(last, { latitude, longitude })) delete work.found;
-  begin(engine, ages, namedSince(work, isAdded), work, { siteKey });
+  const [last, house] = [work.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
+  const livesThere = !!last && !!house && !isFar(last, house);
+  const since = namedSince({ ...work, found: livesThere ? undefined : work.found }, isAdded);
+  begin(engine, ages, since, work, { siteKey });
 }
 
 /** The customer has been left: the next one begins, who may have been tested by now, without a name. */

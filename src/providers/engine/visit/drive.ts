@@ -92,7 +92,9 @@ function betweenStays(work: Work): number | undefined {
   for (const [index, stay] of stays.slice(1).entries()) {
     const left = stays[index];
     if (isFirst && !isFar(left, stay, LARGE_SITE)) continue;
-    const since = endOfLongest(pausesOf({ ...work, done: [...done, [named, named]] }, left.to, stay.from, 0))!;
+    const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left.to, stay.from, 0);
+    // What was begun there may have gone on until he had arrived.
+    const since = endOfLongest(pauses) ?? stay.from;
     // Whoever was named after the drive is there, and who was neither tested yet nor evacuated is awaited.
     const isServed = tests[0] < since || done.some(([from, to]) => from < to && to <= since);
     if (named < since && (!isFirst || isServed)) return since;
