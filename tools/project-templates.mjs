@@ -1,11 +1,12 @@
-// node tools/project-templates.mjs: writes the templates of all kinds of projects, which say what each needs filled in.
+// node tools/project-templates.mjs [FOLDER]: writes the templates of all kinds of projects, which say what each needs
+// filled in, for the app or into another folder.
 // A required field that its form does not show would keep a project from ever being complete.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { format } from 'prettier';
 import { bundled } from './bundled.mjs';
 
-const target = join(import.meta.dirname, '../src/assets/project_templates');
+const target = process.argv[2] ?? join(import.meta.dirname, '../src/assets/project_templates');
 const { PROJECT_KINDS } = await bundled(`export * from './src/providers/global-vars/project-types';`);
 
 // Fields, sections, pages

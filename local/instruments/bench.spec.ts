@@ -117,10 +117,20 @@ it('a probe that nobody mapped is forgotten after an hour, another is kept', asy
   globals.disableAutoMap = true;
   simulation.power('Fieldpiece manifold');
   await after(3000);
-  expect(fp.probes_active.length).toBeGreaterThan(mapped);
+  const all = fp.probes_active.length;
+  expect(all).toBeGreaterThan(mapped);
+
+  const listedAfter = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    await after(3000);
+    return fp.probes_active.length;
+  };
+  simulation.power('Fieldpiece probes', false);
+  expect(await listedAfter(60)).toBe(all);
+  simulation.power('Fieldpiece probes');
   simulation.power('Fieldpiece manifold', false);
-  await after(3600_000);
-  expect(fp.probes_active).toHaveLength(mapped);
+  expect(await listedAfter(59)).toBe(all);
+  expect(await listedAfter(1)).toBe(mapped);
 });
 
 it('no probe counts as lost after a long scan for other instruments', async () => {

@@ -5,7 +5,9 @@ import { onlyApp } from '../platform/only-window';
 import { MemoryStore } from '../platform/storage/memory-store';
 import { globalVarsForTests } from '../providers/global-vars/for-tests';
 import { Restoring } from '../providers/global-vars/restoring';
+import type { RecordsSide } from '../providers/global-vars/records-side';
 import { SettingsProvider } from '../providers/global-vars/settings-provider';
+import type { SettingsSide } from '../providers/global-vars/settings-side';
 import { UNIT_CHOICES, type UnitField } from '../providers/global-vars/unit-settings';
 import { TestDialogs } from '../providers/instruments/instruments.fixture';
 import type { Navigation } from '../providers/navigation/navigation';
@@ -208,16 +210,20 @@ async function settingsAfterStart(texts: Map<string, string>) {
   return globals;
 }
 
+/** Whoever adds a switch hears from the types that it is missing here. */
+type Setting = Exclude<keyof SettingsSide, keyof RecordsSide | 'dezoradDisclaimerAccepted'>;
+type Switch = { [Name in Setting]-?: boolean extends SettingsSide[Name] ? Name : never }[Setting];
+const SWITCHES = {
+  touchIndicators: 'setTouchIndicators',
+  systemPulsaroDefault: 'setSystemPulsaroDefault',
+  betterQualityImages: 'setBetterQualityImagesSetting',
+  showPopup: 'setShowPopupSetting',
+  screenAwake: 'setScreenAwake',
+  seaLevel: 'setSeaLevel',
+  disableAutoMap: 'setDisableAutoMap',
+} as const satisfies Record<Switch, Setting>;
+
 it('finds each setting again that the user has changed, and no other', async () => {
-  const SWITCHES = {
-    touchIndicators: 'setTouchIndicators',
-    systemPulsaroDefault: 'setSystemPulsaroDefault',
-    betterQualityImages: 'setBetterQualityImagesSetting',
-    showPopup: 'setShowPopupSetting',
-    screenAwake: 'setScreenAwake',
-    seaLevel: 'setSeaLevel',
-    disableAutoMap: 'setDisableAutoMap',
-  } as const;
   const names = Object.keys(SWITCHES) as (keyof typeof SWITCHES)[];
   for (const changed of names) {
     const texts = new Map([['auth_tokens', '{}']]);

@@ -186,6 +186,8 @@ function waysOut(key: string, test: SavedTest): Record<string, () => Promise<unk
 it('tells the token to its partner alone, and nothing of one customer to those who serve another', async () => {
   await earlierVisit();
   const key = await takeJob();
+  // As an earlier version of the app has stored it.
+  Object.assign(phone.vars.projects[key], { tested_at: { place: EARLIER } });
   const test = await takeTest();
   expect(out.some(({ text }) => text.includes(EARLIER))).toBe(true);
   const token = await phone.cloud.signIn();

@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { expect, it } from 'vitest';
 
 const SRC = join(import.meta.dirname, '..');
@@ -30,7 +30,9 @@ function declaredIn(text: string, file: string) {
   const calls =
     kind === 'class' ? [...names(texts.get(file) + page, IN_MARKUP), ...names(code, IN_CLASS)] : names(code, ALL);
   const members = kind === 'class' ? names(code, MEMBERS) : [];
-  return [{ name, above: names(above, ALL), members, calls: new Set(calls), isPage: text.includes('selector: ') }];
+  const isPage = text.includes('selector: ');
+  const ofProject = /^ {2}project = ''/m.test(code);
+  return [{ name, above: names(above, ALL), members, calls: new Set(calls), isPage, ofProject }];
 }
 const declared = [...texts]
   .filter(([file]) => /^(pages|components|providers\/navigation)\b.*\.ts$/.test(file))
@@ -55,4 +57,15 @@ it('whatever a page can do has its button: what neither class nor markup calls h
     return one.members.filter((name) => !isCalled(name)).map((name) => `${one.name}.${name}`);
   });
   expect(uncalled).toEqual([]);
+});
+
+it('whoever opens a page about one project says which', () => {
+  const pages = families.filter((family) => family.some(({ ofProject }) => ofProject)).map(([{ name }]) => name);
+  const without = [...texts].flatMap(([file, text]) =>
+    [...text.matchAll(/\.(?:push|modal)(?:<[^(]*>)?\(\s*'(\w+)'([^;]*?)\)/g)]
+      .filter(([, page, params]) => pages.includes(page) && !/\bproject\b/.test(params))
+      .map(([, page]) => `${basename(file)} opens ${page}`),
+  );
+  // The older lists' tests are of none.
+  expect(without).toEqual(['record.page.ts opens VOZTestPage']);
 });

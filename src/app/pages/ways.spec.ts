@@ -491,6 +491,20 @@ it.each<[PageName, kept: string]>([
   expect(load).not.toHaveBeenCalled();
 });
 
+it.each<[PageName, list: string]>([
+  ['SiteSelectPage', 'sites'],
+  ['EquipmentSelectPage', 'systems'],
+])('%s offers of two copies the one that its project has, also beside an active one', async (name, list) => {
+  const { page, vars } = await openPage(name, { project }, { siteKey: 'first', equipmentKey: 'first' });
+  for (const key of ['first', 'second']) {
+    vars.sites[key] = { site_name: 'Hill', cloud_id: 7 };
+    vars.equipment[key] = { name: 'Roof', cloud_id: 7 };
+  }
+  vars.activeProject = 'old';
+  page.pageShown();
+  await vi.waitFor(() => expect(page[list].keys).toContain('first'));
+});
+
 it('a site that is added from the measuring screen is that of the next quick tests, and has a name to be found by', async () => {
   const { page, vars, engine } = await openPage('SitesPage', {});
   vars.setDefaultProject();

@@ -228,9 +228,10 @@ export const PROJECT_FIELDS = {
   measured_since: 'phone',
   systems_passed: 'phone',
   stays: 'phone',
+  // Earlier versions of the app noted here where the newest quick test was taken
   tested_at: 'phone',
 } as const satisfies Record<
-  Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,
+  Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed` | 'tested_at',
   ProjectOwner
 >;
 

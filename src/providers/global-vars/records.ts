@@ -103,8 +103,6 @@ export interface ProjectRecord
   measured_since?: string[];
   /** Where the quick tests' present customer was served, in order. */
   stays?: Stay[];
-  /** Earlier versions of the app noted here where the newest quick test was taken. */
-  tested_at?: object;
   longitude?: number;
   latitude?: number;
 }

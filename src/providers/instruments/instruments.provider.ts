@@ -6,16 +6,11 @@ import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
 import { BluetoothConnect } from './toolbox/bluetooth-connect';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
-import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/dg1000-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { GlobalFuncs } from './probes/mapping-options';
-import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
-import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
-import { TestoConnect } from './probes/testo/testo-connect';
-import { UEIConnect } from './probes/uei/uei-connect';
 
 /** Every instrument's driver, under the name by which the connection manager knows it. */
 export const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
@@ -56,11 +51,6 @@ export const provideInstruments = (): Provider[] => [
       }),
   },
   { provide: FPConnect, useFactory: () => inject(DRIVERS).fp },
-  { provide: UEIConnect, useFactory: () => inject(DRIVERS).uei },
-  { provide: SporlanProConnect, useFactory: () => inject(DRIVERS).sporlan_pro },
-  { provide: TestoConnect, useFactory: () => inject(DRIVERS).testo },
-  { provide: SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
-  { provide: VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
   { provide: TECConnect, useFactory: () => inject(DRIVERS).tec },
   { provide: DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
   { provide: CaldrixConnect, useFactory: () => inject(DRIVERS).caldrix },

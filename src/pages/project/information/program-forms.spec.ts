@@ -3,10 +3,10 @@ import { describe, expect, it, vi } from 'vitest';
 import { today } from '../../../components/entries/date-text';
 import type { Form } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
-import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
+import { openProject, shownRows } from '../../../components/form/shown-rows.fixture';
 import { initialTitle24 } from '../../../providers/engine/state/title24';
 import { PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
-import type { SiteRecord } from '../../../providers/global-vars/records';
+import type { CustomerRecord } from '../../../providers/global-vars/records';
 import { TITLE24_FORM } from '../../equipment/title24/title24-form';
 import { BUILDING_FORM } from '../../sites/building/building-form';
 import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
@@ -45,20 +45,21 @@ describe.each(SECTIONS)('the form of "%s"', (section, form) => {
   });
 });
 
-const SERVICE = ['Address', 'Address Line 2', 'City', 'State', 'Zip Code'];
-const CONTACT = ['First Name', 'Last Name', 'Email Address', 'Phone Number'];
-const SAME = 'Billing Address Same as Service Address';
+const ADDRESS = ['address', 'address2', 'city', 'state', 'zip'];
+const PERSON = ['first_name', 'last_name', 'email', 'phone'];
+const BILLING = [...ADDRESS, 'country'].map((name) => `billing_${name}`);
 
-it.each<[string, SiteRecord, string[]]>([
-  ['efficiency', { customer: { billing_address_same: true } }, ['Company Name', ...CONTACT, SAME, ...SERVICE]],
-  ['VUZO IEMF', { customer: { billing_address_same: true } }, [SAME, ...SERVICE, 'Country']],
-  [
-    'Dozevuz Arezozizave',
-    { customer: { primary_contact_same: true } },
-    [...CONTACT, ...SERVICE, 'Primary Contact Same as Customer'],
-  ],
-])('asks a customer of "%s" with %j for nothing twice', (specialProjectType, site, labels) => {
-  expect(shownLabels(CUSTOMER_FORM, openProject({ project: { specialProjectType }, site }))).toEqual(labels);
+it.each<[string, keyof CustomerRecord, string[]]>([
+  ['efficiency', 'billing_address_same', BILLING],
+  ['VUZO IEMF', 'billing_address_same', [...PERSON.map((name) => `property_owner_${name}`), ...BILLING]],
+  ['Dozevuz Arezozizave', 'primary_contact_same', [...PERSON, ...ADDRESS].map((name) => `${name}_primary`)],
+])('asks a customer of "%s" whose %s is ticked for nothing twice', (specialProjectType, tick, twice) => {
+  const fields = (customer: CustomerRecord) =>
+    shownRows(CUSTOMER_FORM, openProject({ project: { specialProjectType }, site: { customer } })).map(
+      ({ field }) => field,
+    );
+  const left = fields({ [tick]: true });
+  expect(fields({}).filter((field) => !left.includes(field))).toEqual(twice.map((name) => `site.customer.${name}`));
 });
 
 it.each([
@@ -69,8 +70,8 @@ it.each([
   ['VUZO IEMF', '12345', '12345'],
 ])('keeps the account of "%s" in the length that the utility knows', (specialProjectType, typed, kept) => {
   const open = openProject({ project: { specialProjectType }, site: { customer: { account_number: typed } } });
-  const [row] = shownRows(UTILITY_FORM, open);
-  row.left?.(open.records, open.services);
+  const row = shownRows(UTILITY_FORM, open).find(({ field }) => field === 'site.customer.account_number');
+  row?.left?.(open.records, open.services);
   expect(open.records.site.customer?.account_number).toBe(kept);
 });
 

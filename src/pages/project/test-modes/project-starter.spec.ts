@@ -15,7 +15,8 @@ function starterFor(answer: string, picked?: unknown) {
     startOpenProject: async (open: object) => void asked.push(['startOpenProject', open]),
   }) as unknown as CloudDataCallsProvider;
   dialogs.ask = async (_title, _text, buttons) => buttons.find((button) => button === answer) ?? null;
-  const navigation = { modal: async () => picked } as unknown as Navigation;
+  const modal = async (page: string, params: object) => (asked.push([page, params]), picked);
+  const navigation = { modal } as unknown as Navigation;
   const openHub = async (type: string) => void opened.push(type);
   return { ...all, opened, starter: new ProjectStarter({ ...services, cloud }, navigation, openHub) };
 }
@@ -43,6 +44,13 @@ it('tells the program that its project is under way, and what it knew stands in 
   expect(asked).toContainEqual(['startOpenProject', open]);
   expect(vars.projectOf()).toMatchObject({ project_number: 4, project_id: 'P1' });
   expect(vars.siteOf()?.location).toMatchObject({ city: 'Reno' });
+});
+
+it("chooses a job's site and system among the job's own", async () => {
+  const { starter, asked } = starterFor('', 'cancel');
+  const job = { third_party: { zv_site: { id: 4 } } };
+  await starter.openSiteListModal('efficiency', undefined, job);
+  expect(asked).toEqual([['SitesListPage', expect.objectContaining({ project_data: job })]]);
 });
 
 it('leaves the last project submitted, or colleagues would never hear of it', async () => {
