@@ -48,15 +48,27 @@ function houseOf({ location }: SiteRecord): { number?: string; street?: string }
   return { number, street: words.find((word) => word !== number && word.length > 1) };
 }
 
+const FLAT = /#|\b(?:apartment|apt|flat|suite|ste|unit)\b/i;
+
+/** What tells one flat from another: "4b" of "Apt. 4 B", which may also stand behind the street. */
+function flatOf({ location }: SiteRecord): string {
+  const [line, second] = [location?.address, location?.address2].map((text) => String(text ?? '').split(FLAT));
+  return wordsOf(...line.slice(1), ...second).join('');
+}
+
 /** Somebody has typed another name over the last one, or taken it out. */
 const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
   name.length > 0 && !(next.length && isSameName(name, next));
 
-export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => isReplaced(namesOf(before), namesOf(now));
+/** Another name, or another flat of the same landlord. */
+export function hasOtherTenant(before: SiteRecord, now: SiteRecord): boolean {
+  const [flat, next] = [flatOf(before), flatOf(now)];
+  return isReplaced(namesOf(before), namesOf(now)) || (!!flat && !!next && flat !== next);
+}
 
 /** The same of whoever is known by his name and address alone. */
 export function isOther(before: SiteRecord, now: SiteRecord): boolean {
-  if (hasOtherName(before, now)) return true;
+  if (hasOtherTenant(before, now)) return true;
   const [house, there] = [houseOf(before), houseOf(now)];
   const isOtherNumber = !!house.number && !!there.number && house.number !== there.number;
   const isOtherStreet = !!house.street && !!there.street && !isSameWord(house.street, there.street);

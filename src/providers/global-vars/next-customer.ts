@@ -345,7 +345,9 @@ export function nextCustomer(
     }
 
   project.siteKey = siteKey;
-  if (isAllOfNext(STAGING) && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
+  // Whoever was only evacuated may have a nameplate alone.
+  const isNextsAlone = isAllOfNext(STAGING) && !(lastSystem && hasNameplate(lastSystem));
+  if (isNextsAlone && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
   else {
     const last = systemAtVisit(vars, STAGING);
     const photos = last && takePhotos(last, ({ file_name }) => isOfNext(takenAt(file_name)));

@@ -149,6 +149,7 @@ async function quickTests() {
     /** The app marks what has been done. */
     complete: () => Object.assign(phone.globals.projects[STAGING], { quick_tests_completed: true }),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
+    back: () => phone.engine.typedReadings.returnFromDemo(),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
     ducts(tested_cfm) {
       Object.assign(phone.engine.title24.duct_test, { duct_test_type: 'cooling', tested_cfm });
@@ -281,8 +282,38 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],
   ['8:00 test | 8:10 find 110 Main | 8:55 type , 5112 Park | 9:05 test', ['110 Main', '5112 Park']],
   ['8:00 test | 8:10 find 110 Main | 8:15 type , 112 Main | 8:25 test', ['112 Main', '112 Main']],
-  // In less than 20 minutes nobody drives to the next house and tests there.
-  ['8:00 test | 8:05 type Ann | 8:20 test | 8:35 type Bob | 9:10 test', ['Ann', 'Ann', 'Bob']],
+  // The next one may live next door.
+  ['8:00 test | 8:05 type Ann | 8:20 test | 8:35 type Bob | 9:10 test', ['Ann', 'Bob', 'Bob']],
+  [
+    '8:00 test | 8:05 choose bakery | 8:12 test | 8:15 choose school | 8:21 test | 8:25 type Eve',
+    ['Bakery', 'School', 'Eve'],
+  ],
+  // Another flat is another customer, also under one landlord's name.
+  [
+    '8:00 test | 8:05 type Fox, 4 Elm Apt 1 | 8:12 test | 8:15 type Fox, 4 Elm Apt 2',
+    ['Fox, 4 Elm Apt 1', 'Fox, 4 Elm Apt 2'],
+  ],
+  [
+    '8:00 choose bakery | 8:01 type Bakery, 4 Elm #1 | 8:10 test | 8:20 type Bakery, 4 Elm #2 | 8:25 test',
+    ['Bakery, 4 Elm #1', 'Bakery, 4 Elm #2'],
+  ],
+  ['8:00 type Fox, 4 Elm #4 B | 8:10 test | 8:20 type Fox, 4 Elm Apt. 4b', ['Fox, 4 Elm Apt. 4b']],
+  // He enters the nameplate and photographs the work order at home, or over lunch.
+  ['7:00 at 38 | 8:00 test | 9:20 at 38.3 | 9:30 unit A-1 | 9:31 photo | 9:40 type Ann', ['Ann, 1']],
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.05 | 9:05 photo | 9:30 at 38.1 | 9:35 photo | 9:50 test | 9:55 type Bob',
+    ['Ann, 1', 'Bob, 1'],
+  ],
+  // Or fetches a part.
+  [
+    '7:00 at 38 | 8:00 test | 8:20 at 38.05 | 8:21 photo | 8:50 at 38 | 9:20 test | 9:25 type Ann',
+    ['Ann, 1', 'Ann, 1'],
+  ],
+  // Once the next one is named there, all is his that was entered on arrival.
+  [
+    '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.1 | 9:10 photo | 11:30 type Bob | 11:40 test',
+    ['Ann', 'Bob, 1'],
+  ],
   // A form was left open over night.
   ['16:00 test | 16:10 open | 32:00 type Ann | 32:10 test', ['', 'Ann']],
   // Far from the last house, the next customer begins with his test.
@@ -389,7 +420,7 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:05 choose bakery | 8:07 add lot | 9:30 test | 9:35 type Bob', ['Bakery', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:07 add plot | 8:09 type Bob | 9:30 test', ['', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:07 type Ann', ['Ann']],
-  ['8:00 test | 8:05 type Ann | 8:12 test | 8:17 add lot | 8:19 type Bob | 9:30 test', ['Ann', 'Ann', 'Bob']],
+  ['8:00 test | 8:05 type Ann | 8:12 test | 8:17 add lot | 8:19 type Bob | 9:30 test', ['Ann', 'Bob', 'Bob']],
   ['8:00 type Ann | 8:30 test | 10:00 test | 10:05 add lot | 10:07 type Bob', ['Ann', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:06 choose bakery', ['Bakery']],
   // Two units in one house, and what the phone does in between.
@@ -534,6 +565,10 @@ it.each([
   ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
   ['8:00 test | 9:00 note Fan | 9:40 test | 9:45 type Bob', ['Fan', '']],
+  // The next one lives next door.
+  ['8:00 test | 8:05 type Ann | 8:06 note Fan | 8:15 test | 8:17 note Dog | 8:20 type Bob', ['', 'Dog']],
+  ['8:00 type Ann | 8:10 test | 8:12 note Fan | 8:20 type Bob | 8:30 test', ['Fan', '']],
+  ['8:00 test | 8:03 note Fan | 8:05 type Ann | 8:12 test | 8:15 type Bob', ['Fan', '']],
   // Nobody was served before.
   ['8:20 note Gate 12 | 8:30 choose bakery | 8:40 test', ['Gate 12']],
   ['8:20 note Gate 12 | 9:30 photo | 9:35 choose bakery | 9:40 test', ['Gate 12']],
@@ -1047,11 +1082,39 @@ it.each([
   ['two stages', '9:20 unit B-2 | 9:21 suction 120 | 9:30 type Bob'],
   ['two stages', '8:30 reset | 9:20 unit B-2 | 9:21 stages | 9:30 type Bob'],
   ['one stage', '12:30 photo'],
-  ['one stage', '8:05 at 38 | 8:06 photo | 9:20 at 38.1 | 9:25 photo | 9:26 photo'],
+  ['one stage', '8:05 at 38 | 8:06 photo | 9:20 at 38.1 | 9:25 photo | 9:35 vacuum | 9:40 photo'],
+  // He has worked with them for a while when the phone finds itself.
+  ['two stages', '8:05 at 38 | 8:06 photo | 9:20 search | 9:25 vacuum | 9:28 at 38.1 | 9:40 photo'],
 ])("after somebody's furnace of two stages, the next customer's has %s: %s", async (stages, day) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:40 stages | 7:50 suction 118 | 8:00 test | ${day}`);
   expect(!!phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(stages === 'two stages');
+});
+
+it.each([
+  '8:30 stages | 8:31 type Bob',
+  '8:30 stages | 8:31 unit B-2 | 8:32 choose bakery',
+  '8:30 unit B-2 | 8:31 stages | 8:32 type Bob',
+])("keeps the stages that were chosen since the last one's test: %s", async (day) => {
+  const phone = await quickTests();
+  await phone.live(`7:30 type Ann | 7:40 unit A-1 | 8:00 test | ${day}`);
+  expect(phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(true);
+});
+
+it.each<[string, suction?: number, head?: number]>([
+  ['8:30 type Bob'],
+  ['8:30 choose bakery | 8:40 head 350', undefined, 350],
+  // A demo shows when he is named.
+  ['8:30 demo refrigeration | 8:31 type Bob | 8:35 back'],
+  // He has been measured, or is nobody else.
+  ['9:30 head 350 | 9:40 type Bob', 118, 350],
+  ['8:30 type Anne', 118, 340],
+  ['8:30 photo', 118, 340],
+])('whoever is named begins with empty gauges, unless he has been measured: %s', async (day, suction, head) => {
+  const phone = await quickTests();
+  await phone.live(`7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | ${day}`);
+  const { pressure_condenser, pressure_evaporator } = phone.engine.data;
+  expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
 });
 
 it.each<[string, TestMode, number | undefined]>([
@@ -1070,7 +1133,8 @@ it.each<[string, TestMode, number | undefined]>([
     phone.globals.equipmentOf()!.multi_circuit = phone.engine.multi_circuit_mode = mode === 'efficiency';
     await phone.live(`8:00 test | ${day}`);
     expect(phone.engine.multi_circuit_mode).toBe(mode === 'efficiency' && !!left);
-    expect(data.pressure_evaporator2 ?? data_heating.temperature_supply_low_fire ?? undefined).toBe(left);
+    const { data: cooling, data_heating: furnace } = phone.engine;
+    expect(cooling.pressure_evaporator2 ?? furnace.temperature_supply_low_fire ?? undefined).toBe(left);
   },
 );
 

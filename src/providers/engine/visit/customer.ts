@@ -1,7 +1,7 @@
 import {
   copyOf,
   dropOtherName,
-  hasOtherName,
+  hasOtherTenant,
   isLookedUp,
   isNamed,
   isOther,
@@ -14,6 +14,8 @@ import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/next-customer';
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
+import { takeEntries } from '../equipment/active-system';
+import { beginUnit } from '../equipment/begin-unit';
 import { makeCircuitActive } from '../state/active-circuit';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
@@ -74,7 +76,7 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
   const isHouse = !wasNamed && !namesOf(next).length && isAtOtherHouse(before, next);
   const isUnnamed = !isNamed(next) && !isHouse;
-  if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
+  if (isSaved ? !hasOtherTenant(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
   const work = workDone(engine, ages, before, wasNamed, here);
   // Nobody gets the tests of a name that has only been taken out. One that is typed goes with the address found before.
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
@@ -132,6 +134,16 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
+/** Nothing that the last one's tests hold stands on the gauges when somebody else is named. */
+function emptyGauges(engine: RecordsState): void {
+  // When it ends, the gauges are empty.
+  if (engine.demo) engine.demo.held = undefined;
+  else {
+    beginUnit(engine);
+    takeEntries(engine);
+  }
+}
+
 /** ms in which a phone finds out where it is, and nobody has looked at the gauges. */
 const FINDING = 60_000;
 
@@ -145,18 +157,22 @@ function begin(
 ): void {
   const { globalVars } = engine;
   const held = heldForNext(engine, work, ages, since);
-  const [lastSystem, stays] = [ages.systemBefore(since), staysSince(work, since)];
+  // Before a first name, all was his.
+  const [lastSystem, stays] = [since ? ages.systemBefore(since) : undefined, staysSince(work, since)];
   const isNamed = !!next.site || !!next.siteKey;
-  const isRead = ages.isReadSince(work.tests.at(-1) ?? 0) && hasUnsavedReadings(engine);
-  const isMeasured = isRead || work.tests.some((time) => time >= since);
+  const isUnsaved = hasUnsavedReadings(engine);
+  const isRead = isUnsaved && ages.isReadSince(work.tests.at(-1) ?? 0);
+  const isMeasured = isRead || !!held.guided_charge || work.tests.some((time) => time >= since);
   // Whom the phone has found late is at work with them.
-  const isFoundLate = !isNamed && stays.length > 0 && work.now - since >= FINDING;
+  const worked = Math.max(since, ...work.deeds.map(([, to]) => to));
+  const isFoundLate = !isNamed && stays.length > 0 && work.now - worked >= FINDING;
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
   nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
   ages.turn(isNamed);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
+    if (isNamed && !isMeasured && !isUnsaved) emptyGauges(engine);
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {

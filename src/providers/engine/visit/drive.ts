@@ -1,4 +1,4 @@
-import { isFar } from '../../global-vars/positions';
+import { isFar, type Position } from '../../global-vars/positions';
 import { DRIVE } from '../../global-vars/quick-tests';
 import type { Stay } from '../../global-vars/records';
 import { VISIT } from '../state/charge-progress';
@@ -8,17 +8,21 @@ import { VISIT } from '../state/charge-progress';
  * next one's, whatever is entered when. The drive is a pause in his work. Which one:
  *
  *     what tells of the next customer                     the drive
- *     work far from the last stay                         the longest pause between the two stays
+ *     work far from where he worked last                  the longest pause between the two stays
  *     nobody has worked for four hours                    that one
- *     another name, typed far from the last stay          the longest since that stay
- *     another name, the last one was named after tests    the longest since that name
- *     another name, the last one was named before them    the last one since his last test, for the next one is named so too;
- *                                                         or else the longest between the last two tests an hour apart
+ *     another name, typed far from there                  the longest between the two stays, or until now
+ *     another name, the last one was named after tests    the longest since that name, however short
+ *     another name, the last one was named before them    the last of 20 minutes since his last test, for the next one is named
+ *                                                         so too; or else the longest between the last two tests an hour apart
  *     a first name                                        the longest between the last two tests an hour apart, else all
  *                                                         is his
- *     another house, both without a name                  the longest since the phone had found the address
- *     a saved site, 20 minutes after that and any work    he is entered ahead
- *     no pause of 20 minutes                              he is entered ahead, unless a name that is minutes old is put right
+ *     another house, both without a name                  the longest of 20 minutes since the phone had found the address
+ *     a saved site, after whoever is known by such an     none: he is entered ahead
+ *     address, 20 minutes after it was found and any work
+ *     another name, and no such pause                     none, unless a name that is minutes old is put right
+ *
+ * Work is what nobody does elsewhere: a test, an evacuation, a charge. A nameplate and photos may be entered over lunch, and
+ * belong to whoever is served then.
  *
  * As long as the phone stays at one house he hasn't driven, however long he repairs: such a pause counts only after a name
  * that came after tests, for the next one may live next door. Whoever was named before his tests may have a large site, or
@@ -43,6 +47,8 @@ export interface Work {
   tests: readonly number[];
   /** All else. */
   done: readonly Span[];
+  /** What of it nobody does but beside a system, such as an evacuation. */
+  deeds: readonly Span[];
   /** Where he was served, as far as the phone knew. */
   stays: readonly Stay[];
   /** Since when he has his name. */
@@ -53,8 +59,8 @@ export interface Work {
   served?: number;
   /** Since when the next one is being entered. */
   entering?: number;
-  /** He is being entered far from the last stay. */
-  isAway?: boolean;
+  /** Where the phone was then. */
+  here?: Position;
 }
 
 /** The pauses of a given length within that time, in order. */
@@ -77,7 +83,7 @@ function endOfLongest(pauses: readonly Span[]): number | undefined {
 }
 
 /** Who is named after his tests begins without a name. */
-const isNamedFirst = ({ named, tests }: Work): boolean => named !== undefined && !(tests[0] < named);
+export const isNamedFirst = ({ named, tests }: Work): boolean => named !== undefined && !(tests[0] < named);
 
 /** As long as he stays he hasn't driven, however long he repairs. */
 const withStays = (work: Work): Work => ({
@@ -85,27 +91,38 @@ const withStays = (work: Work): Work => ({
   done: [...work.done, ...work.stays.map(({ from, to }) => [from, to] as const)],
 });
 
-/** The drive from one stay to the next one, which is too far away to be his. */
+/** When he was tested, and what else nobody does elsewhere was begun. */
+const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([begun]) => begun)];
+
+/** The first stay, and each where he has worked: a nameplate and photos may be entered at the office. */
+const workplaces = (work: Work): Stay[] =>
+  work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
+
+/** The drive from where he has worked to the next such place, which is too far away to be his. */
 function betweenStays(work: Work): number | undefined {
-  const { done, named = 0, stays, tests } = work;
-  const isFirst = isNamedFirst(work);
-  for (const [index, stay] of stays.slice(1).entries()) {
-    const left = stays[index];
-    if (isFirst && !isFar(left, stay, LARGE_SITE)) continue;
+  const { done, named = 0, stays } = work;
+  const places = workplaces(work);
+  for (const [index, stay] of places.slice(1).entries()) {
+    if (!isFar(places[index], stay, isNamedFirst(work) ? LARGE_SITE : undefined)) continue;
+    const left = stays[stays.indexOf(stay) - 1];
     const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left.to, stay.from, 0);
     // What was begun there may have gone on until he had arrived.
     const since = endOfLongest(pauses) ?? stay.from;
-    // Whoever was named after the drive is there, and who was neither tested yet nor evacuated is awaited.
-    const isServed = tests[0] < since || done.some(([from, to]) => from < to && to <= since);
-    if (named < since && (!isFirst || isServed)) return since;
+    // Whoever was named after the drive is there, and with whom nobody has worked yet is awaited.
+    if (named < since && worked(work).some((time) => time < since)) return since;
   }
   return undefined;
 }
 
 function betweenTests(work: Work): number | undefined {
   const { stays, tests } = work;
-  const isApart = (time: number, index: number): boolean =>
-    time - tests[index - 1] >= ON_THE_WAY && !stays.some(({ from, to }) => from <= tests[index - 1] && time <= to);
+  const placeOf = (test: number): Stay | undefined => stays.find(({ from, to }) => from <= test && test <= to);
+  const isApart = (time: number, index: number): boolean => {
+    const [last, place] = [placeOf(tests[index - 1]), placeOf(time)];
+    // He may have fetched a part.
+    const isBack = !!last && !!place && !isFar(last, place);
+    return time - tests[index - 1] >= ON_THE_WAY && !isBack;
+  };
   const next = tests.findLastIndex(isApart);
   return next < 0 ? undefined : endOfLongest(pausesOf(withStays(work), tests[next - 1], tests[next]));
 }
@@ -123,10 +140,16 @@ export const sinceOtherHouse = (work: Work): number | undefined =>
 
 /** When the next one's work began, while the last one still had his name. */
 function sinceNamed(work: Work, named: number): number | undefined {
-  const { isAway, now, stays, tests } = work;
-  if (isAway) return endOfLongest(pausesOf(work, stays.at(-1)!.to, now, 0));
+  const { here, now, stays, tests } = work;
+  const last = workplaces(work).at(-1);
+  if (here && last && isFar(last, here)) {
+    const left = stays.findLast((stay) => isFar(stay, here))!;
+    // He may have been there for a while.
+    const { from: arrived } = stays[stays.indexOf(left) + 1] ?? { from: now };
+    return endOfLongest(pausesOf(work, left.to, arrived, 0));
+  }
   // The next one may live next door.
-  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named));
+  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, 0));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);
 }
 

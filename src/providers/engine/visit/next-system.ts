@@ -15,8 +15,20 @@ const OTHER_CIRCUITS = CIRCUIT_QUANTITIES.flatMap((quantity) =>
   ([2, 3, 4] as const).map((circuit) => circuitKey(quantity, circuit)),
 );
 
-/** Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them. */
+/**
+ * Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them, or if they
+ * were chosen since the last one's test.
+ */
 const PARTS = ['heat_type', 'multi_stage_heat_system', 'num_of_cells', 'multi_circuit', 'num_of_circuits'] as const;
+
+function partsSince({ globalVars }: EngineState, system: EquipmentRecord, since: number): (typeof PARTS)[number][] {
+  const { tests = [] } = globalVars.projects[STAGING];
+  const last = tests.findLast(
+    ({ testInfo, timestamp_created: time }) => Number(time) < since && testInfo?.['equipment'],
+  );
+  const tested = last?.testInfo?.['equipment'] as EquipmentRecord | undefined;
+  return PARTS.filter((field) => tested && textOf(system[field] || '') !== textOf(tested[field] || ''));
+}
 
 /** What the last one's tests hold of other stages and circuits: nobody sees that the gauges still have it. */
 export function dropParts({ data, data_heating, senders, source, source_heating }: EngineState): void {
@@ -41,15 +53,16 @@ export function systemOfNext(engine: EngineState, ages: Ages, since: number, kee
     delete own.latitude;
     delete own.longitude;
     const last = ages.systemBefore(since) ?? {};
-    const isLasts = (field: (typeof PARTS)[number]): boolean => textOf(own[field]) === textOf(last[field]);
+    const chosen = partsSince(engine, own, since);
+    const isLasts = (field: (typeof PARTS)[number]): boolean =>
+      !chosen.includes(field) && textOf(own[field]) === textOf(last[field]);
     if (!keepsParts) for (const field of PARTS.filter(isLasts)) delete own[field];
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
   const own = ownSystem(engine, system);
-  const shown = [...Object.keys(systemOf(engine)), ...(keepsParts ? PARTS : []), 'targets'].filter(
-    (field) => field in own,
-  );
+  const parts = keepsParts ? PARTS : partsSince(engine, own, since);
+  const shown = [...Object.keys(systemOf(engine)), ...parts, 'targets'].filter((field) => field in own);
   return {
     ...defaultEquipment(),
     ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(own)[field]]))),

@@ -1,6 +1,7 @@
 import { isLookedUp } from '../../global-vars/names';
 import { timesAtSite } from '../../global-vars/next-customer';
-import { isFar, type Position } from '../../global-vars/positions';
+import { PROJECT_FIELDS } from '../../global-vars/owners';
+import type { Position } from '../../global-vars/positions';
 import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
@@ -32,16 +33,35 @@ function evacuations({ globalVars }: EngineState, ended: number): Span[] {
   return time && time > ended ? [[begun, ended], at(time)] : [[Math.min(time ?? begun, begun), ended]];
 }
 
-/** What was done beside his systems, but for their tests; each ends when it was entered. Notes may be written on the way. */
-function doneThere(engine: EngineState, { times }: Ages): Span[] {
-  const fields = heldByProject(engine.globalVars).map(([field]) => field);
-  const ageOf = (field: string): number => times[OF_PROJECT + field] ?? 0;
-  const held = fields
-    .filter((field) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field) && ageOf(field))
-    .map((field) => at(ageOf(field)));
-  const ended = Math.max(...fields.filter(isOfEvacuation).map(ageOf));
-  return [...timesAtSite(engine.globalVars).photos.map(at), ...held, ...evacuations(engine, ended)];
+/** Such as a test of its ducts. */
+const isOfSystem = (field: string): boolean => PROJECT_FIELDS[field as keyof typeof PROJECT_FIELDS] === 'system';
+
+/** When the project got what it holds beside an evacuation. Notes may be written on the way, and marks follow. */
+const agesOfHeld = ({ globalVars }: EngineState, { times }: Ages): [field: string, time: number][] =>
+  heldByProject(globalVars)
+    .filter(([field]) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field))
+    .map(([field]): [string, number] => [field, times[OF_PROJECT + field] ?? 0])
+    .filter(([, time]) => time);
+
+/** What nobody does but beside a system, except for its tests; each ends when it was entered. */
+function deedsThere(engine: EngineState, ages: Ages): Span[] {
+  const ended = heldByProject(engine.globalVars)
+    .filter(([field]) => isOfEvacuation(field))
+    .map(([field]) => ages.times[OF_PROJECT + field] ?? 0);
+  const held = agesOfHeld(engine, ages).filter(([field]) => isOfSystem(field));
+  return [...held.map(([, time]) => at(time)), ...evacuations(engine, Math.max(...ended))];
 }
+
+const nameplates = ({ ofNameplate, times }: Ages): number[] => [
+  ...ofNameplate,
+  ...(times['nameplate'] ? [times['nameplate']] : []),
+];
+
+/** What he may do at the office as well, beside the nameplate. */
+const paperwork = (engine: EngineState, ages: Ages): number[] => [
+  ...timesAtSite(engine.globalVars).photos,
+  ...agesOfHeld(engine, ages).flatMap(([field, time]) => (isOfSystem(field) ? [] : [time])),
+];
 
 /** He is still weighing refrigerant, unless the last one's charge was left open. */
 function weighing(engine: EngineState, { times }: Ages): Span[] {
@@ -57,14 +77,12 @@ function weighing(engine: EngineState, { times }: Ages): Span[] {
   return [[begun, Math.max(begun, Math.min(begun + CHARGING, tested, left, collaborators.clock.now()))]];
 }
 
-const nameplates = ({ ofNameplate, times }: Ages): number[] => [
-  ...ofNameplate,
-  ...(times['nameplate'] ? [times['nameplate']] : []),
-];
-
 /** When what was entered since then beside a system was begun. */
 export const begunSince = (engine: EngineState, ages: Ages, since: number): number[] =>
-  [...doneThere(engine, ages), ...[...nameplates(ages), ...timesAtSite(engine.globalVars).tests].map(at)]
+  [
+    ...deedsThere(engine, ages),
+    ...[...paperwork(engine, ages), ...nameplates(ages), ...timesAtSite(engine.globalVars).tests].map(at),
+  ]
     .filter(([, entered]) => entered > since)
     .map(([from]) => from);
 
@@ -82,15 +100,17 @@ export function workDone(
   const answers = Object.keys(times).filter((name) => name.startsWith(OF_FORMS));
   // What is typed on the form that names him goes with the name.
   const entries = [...answers.map((name) => times[name]), ...nameplates(ages)].filter((time) => !(time >= entering));
+  const deeds = [...deedsThere(engine, ages), ...weighing(engine, ages)];
   return {
     now: collaborators.clock.now(),
     tests: timesAtSite(globalVars).tests,
-    done: [...doneThere(engine, ages), ...weighing(engine, ages), ...entries.map(at)],
+    deeds,
+    done: [...deeds, ...[...paperwork(engine, ages), ...entries].map(at)],
     named: isNamed ? named : undefined,
     found: !isNamed && isLookedUp(site) ? found : undefined,
     served,
     stays,
-    isAway: !!here && stays.length > 0 && isFar(stays.at(-1)!, here),
+    here,
     entering,
   };
 }
