@@ -69,6 +69,7 @@ const SAMPLES: Record<string, Sample> = {
     records: () =>
       changed(SAVED_TESTS.cooling(), ({ test, project }) => {
         test.notes = NOTES;
+        project.notes = 'Side gate is locked: ring twice.';
         project.mapImg = drawn(812, 674, 'map', '#7a9a6b');
       }),
     choices: { theme: 'Light', show_range_indicators: true, logo: true },
@@ -168,7 +169,7 @@ const SAMPLES: Record<string, Sample> = {
               [900, 1200],
               [1500, 1000],
             ],
-            `${NOTES}${NOTES}${NOTES}`,
+            NOTES.repeat(4),
           ),
           b: section('Air Handler', [[1000, 1000]], 'Filter replaced: 16 x 25 x 1, MERV 8.'),
           c: section(
@@ -180,7 +181,7 @@ const SAMPLES: Record<string, Sample> = {
               [1000, 1400],
               [1300, 1000],
             ],
-            NOTES,
+            NOTES.repeat(20),
           ),
           d: section('Thermostat', [[1200, 900]]),
           last: section('Invoice', []),
@@ -321,5 +322,5 @@ function reportPages(face: Typeface, { records: make, choices, units, logo }: Sa
   const { page, further } = systemReport(report, company || undefined);
   const photos = Object.values((records.project.show_photo_documentation && records.equipment?.photos) || {});
   const documented = photoPages(face, photos);
-  return [page, ...notesPages(face, [...further, ...documented.further]), ...documented.pages];
+  return [page, ...notesPages(face, further), ...documented.pages, ...notesPages(face, documented.further)];
 }

@@ -252,6 +252,19 @@ it('keeps the name and the notes of the test that shows, and of no other', async
   await opened.expectStored();
 });
 
+it("shows a test with its project's notes, but a quick test never with another customer's", async () => {
+  const { page, vars } = await openPage('VOZTestPage', { project: 'job' }, { notes: 'Ring twice', tests: TESTS() });
+  expect(page.projectNotes).toBe('Ring twice');
+  vars.projects[STAGING] = { notes: 'Side gate', siteKey: STAGING, equipmentKey: STAGING };
+  Object.assign(vars.equipment, { staging_1: { siteKey: 'staging_house' }, staging_2: { siteKey: STAGING } });
+  page.project = STAGING;
+  const shown = ['staging_1', 'staging_2', undefined].map((equipmentKey) => {
+    page.obj = { equipmentKey };
+    return page.projectNotes;
+  });
+  expect(shown).toEqual([undefined, 'Side gate', 'Side gate']);
+});
+
 it.each<[PageName, object]>([
   ['VOZTestPage', { project: 'job', position: 'performance' }],
   ['TestMeasurementsPage', { projectSelected: 'job', testType: 'Test Out' }],

@@ -10,8 +10,10 @@ import { Icon } from '../icons/icon';
   imports: [Icon, IonButton],
   template: `
     @if (notes()) {
-      <button type="button" class="zv-row" [attr.aria-label]="'Edit Notes: ' + notes()" (click)="edit.emit()">
-        <span class="zv-row-label"><b>Notes:</b>{{ notes() }}</span>
+      <button type="button" class="zv-row" [attr.aria-label]="'Edit ' + label() + ': ' + notes()" (click)="edit.emit()">
+        <span class="zv-row-label"
+          ><b>{{ label() }}:</b>{{ notes() }}</span
+        >
         <zv-icon class="zv-row-end" [name]="icon()" aria-hidden="true" />
       </button>
     } @else {
@@ -39,6 +41,7 @@ import { Icon } from '../icons/icon';
 })
 export class NotesRow {
   readonly notes = input<string | null>();
+  readonly label = input('Notes');
   readonly icon = input('create-outline');
   readonly edit = output<void>();
 

@@ -19,6 +19,7 @@ import type { SavedTest } from '../../providers/reports/report-records';
     } @else {
       <zv-notes-row [notes]="test().notes" (edit)="noted.emit()" />
     }
+    <ng-content />
   `,
   styles: `
     p {

@@ -17,6 +17,7 @@ import { isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
 import { linesOf } from './storing/marks';
 import { filesOf, sendAnew, takenAt, takePhotos } from './system-photos';
+import { notesWithProjects } from './test-notes';
 import {
   type Records,
   isEarlier,
@@ -83,8 +84,7 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, ofNext:
   if (ofNext.notes) project.notes = ofNext.notes.trim();
   const tests = visits.flatMap((visit) => testsOf(vars, visit));
   if (tests.length) {
-    for (const { testInfo = {} } of tests)
-      testInfo['notes'] = [testInfo['notes'], held.notes].filter(Boolean).join('\n');
+    for (const { testInfo = {} } of tests) testInfo['notes'] = notesWithProjects(testInfo['notes'], held.notes);
     delete held.notes;
   }
   const last = visits.at(-1) ?? newEarlierKey(vars);

@@ -14,8 +14,10 @@ import type { HeatingKey } from '../engine/state/heating-keys';
 import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
 import type { Title24System } from '../global-vars/fields/program-forms';
+import { asks, isTitle24Type } from '../global-vars/project-types';
 import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
-import { GAS_FURNACE_TEST, type ReportTemplate } from './report-template';
+import { notesWithProjects } from '../global-vars/test-notes';
+import type { ReportTemplate } from './report-template';
 
 /** What the reports read of the records. Fields may be missing in every one of them. */
 
@@ -126,7 +128,15 @@ export interface ReportedProject extends QuickTestFields {
 
 export interface ReportedSite extends Fields<'site_name' | 'latitude' | 'longitude' | 'building_type'> {
   location?: Fields<'address' | 'address2' | 'city' | 'state' | 'zip'>;
-  customer?: Fields<'name' | 'first_name' | 'last_name' | 'email' | 'phone' | 'billing_address_same'>;
+  customer?: Fields<
+    | 'name'
+    | 'first_name'
+    | 'last_name'
+    | 'email'
+    | 'phone'
+    | 'billing_address_same'
+    | `property_owner_${'first_name' | 'last_name' | 'email' | 'phone'}`
+  >;
   title24?: {
     project_information?: Fields<
       | 'project_type'
@@ -150,9 +160,28 @@ export interface ReportedSite extends Fields<'site_name' | 'latitude' | 'longitu
   };
 }
 
+type Customer = NonNullable<ReportedSite['customer']>;
+
 /** A company, or else the person. */
-export function customerName({ name, first_name, last_name }: NonNullable<ReportedSite['customer']> = {}): string {
+export function customerName({ name, first_name, last_name }: Customer = {}): string {
   return String(name || [first_name, last_name].filter(Boolean).join(' '));
+}
+
+/** Two kinds of programs ask for him under names of their own: the energy code for a client, one utility for an owner. */
+export function customerOf({ project, site = {} }: Pick<TestRecords, 'project' | 'site'>): Customer {
+  const { customer = {}, title24 } = site;
+  if (isTitle24Type(project.specialProjectType)) {
+    const { client_name, client_phone } = title24?.project_information ?? {};
+    const { email, phone } = customer;
+    return { name: client_name || customerName(customer), phone: client_phone || phone, email };
+  }
+  if (customerName(customer) || !asks(project.specialProjectType, 'owner')) return customer;
+  return {
+    first_name: customer.property_owner_first_name,
+    last_name: customer.property_owner_last_name,
+    phone: customer.property_owner_phone,
+    email: customer.property_owner_email,
+  };
 }
 
 /** The machines that have a nameplate. */
@@ -193,6 +222,5 @@ export interface TestRecords {
   equipment?: ReportedEquipment;
 }
 
-/** A furnace's test has no notes of its own, so that the project's stand in its report. */
 export const notesOf = ({ test, project }: Pick<TestRecords, 'test' | 'project'>): string =>
-  test.notes?.trim() || (test.specialTestType === GAS_FURNACE_TEST && project.notes?.trim()) || '';
+  notesWithProjects(test.notes, project.notes);

@@ -93,7 +93,7 @@ function reports(
     equipment: globals.equipment,
     units: globals.units,
     unit: globals.equipment['unit'],
-    pages: () => pages.length,
+    pages,
   };
 }
 
@@ -102,7 +102,16 @@ it('draws an ordinary project’s report at once, with its photos when they are 
   await Promise.all([made.createPDF(), made.createPDF()]);
   expect(done).toEqual(['write', 'open']);
   expect(test.template).toMatchObject({ theme: 'Dark', section5: 'Geolocation', json: layout });
-  expect([pages(), made.submitTracker]).toEqual([2, 10]);
+  expect([pages.length, made.submitTracker]).toEqual([2, 10]);
+});
+
+it('puts notes that need more room behind what they belong to', async () => {
+  const { made, pages, test, unit } = reports({ show_photo_documentation: true });
+  test.notes = 'Coil washed\n'.repeat(20);
+  Object.assign(unit.photos!['a'], { hasNotes: true, notes: 'Filter replaced\n'.repeat(20) });
+  await made.createPDF();
+  const begins = pages.slice(1).map(({ marks }) => marks.find((mark) => mark.what === 'text')?.text);
+  expect(begins).toEqual(['Notes (continued)', 'Filter', 'Filter: notes (continued)']);
 });
 
 it('asks for a program’s report, and makes none unless it is wanted', async () => {
@@ -139,12 +148,13 @@ it('asks for the report of a quick test, too', async () => {
 
 it('has the state’s form printed from the test and its records, without the token of whoever sent the job', async () => {
   const project = { specialProjectType: 'Title 24 - RNC', name: 'Alder Lane', callback: { token: 'secret' } };
-  const { made, done, test } = reports(project);
-  test.data = { superheat: 12 };
+  const { made, done, test } = reports({ ...project, notes: 'Ring twice' });
+  Object.assign(test, { data: { superheat: 12 }, notes: 'Coil washed' });
   expect(await made.sendCaliforniaPDF()).toBe(true);
   expect(JSON.parse(done[0])).toMatchObject({
     test_id: 'record-1',
     data: { superheat: 12 },
+    notes: 'Coil washed\nRing twice',
     project_type: 'rnc',
     project: { name: 'Alder Lane' },
     equipment: { photos: { a: { name: 'Filter' } } },

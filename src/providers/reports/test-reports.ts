@@ -35,7 +35,7 @@ import type { ReceiptLine } from './receipt/receipt-line';
 import { receiptReport } from './receipt/receipt-report';
 import type { ReportImage } from './report-image';
 import type { RecordsOfTest } from './older-test';
-import type { SavedTest, TestRecords } from './report-records';
+import { notesOf, type SavedTest, type TestRecords } from './report-records';
 import { defaultTemplate, GAS_FURNACE_TEST, type ReportLayout, type ReportTemplate } from './report-template';
 import { systemReport } from './system-test/system-report';
 
@@ -130,6 +130,7 @@ export class TestReports {
       const ofTest = (this.testInfo.title24 || {}).project_information;
       const document = {
         ...this.testInfo,
+        notes: notesOf(this.records),
         project_type: ofTest?.project_type || title24Code(this.project.specialProjectType) || 'aor',
         equipment: this.equipment,
         project: forOthers(this.project),
@@ -258,16 +259,9 @@ export class TestReports {
     return { project: this.project, equipment: this.equipment };
   }
 
-  /** The notes of the quick tests belong to each test of their customer, but move there only when the next one begins. */
-  private get withNotes(): SavedTest {
-    const { project, projectSelected, testInfo } = this;
-    if (projectSelected !== STAGING) return testInfo;
-    return { ...testInfo, notes: [testInfo.notes, project.notes?.trim()].filter(Boolean).join('\n') };
-  }
-
   private get records(): TestRecords {
     return {
-      test: this.withNotes,
+      test: this.testInfo,
       project: this.project,
       site: this.site,
       equipment: this.equipment,
@@ -332,8 +326,9 @@ export class TestReports {
     async function* pages(): AsyncGenerator<Page> {
       yield page;
       const documented = photoPages(face, Object.values(await read));
-      yield* notesPages(face, [...further, ...documented.further]);
+      yield* notesPages(face, further);
       yield* documented.pages;
+      yield* notesPages(face, documented.further);
     }
     return writer.write(pages());
   }

@@ -12,6 +12,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
+import { NotesRow } from '../../../components/rows/notes-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
@@ -22,7 +23,7 @@ import { displaySettings } from '../../../providers/engine/display/display-setti
 import { prettifyData } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { visitOf } from '../../../providers/global-vars/quick-tests';
+import { projectOfVisit, visitOf } from '../../../providers/global-vars/quick-tests';
 import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
@@ -53,6 +54,7 @@ import { title24Results } from '../../../components/saved-test/title24-results';
     IonHeader,
     Icon,
     Note,
+    NotesRow,
     PageHeader,
     TestHead,
     TestView,
@@ -203,6 +205,16 @@ export class VOZTestPage implements OnInit, PageHooks {
     void this.vars.storeProjectStructure();
     const key = this.obj.test_id;
     if (key && (await this.store.get(key))) await this.store.set(key, this.obj);
+  }
+
+  /** They are printed, too. The quick tests have them of the present customer alone. */
+  protected get projectNotes(): string | undefined {
+    const { project, record, vars, visit } = this;
+    return project === STAGING && projectOfVisit(vars, visit) !== record ? undefined : record.notes?.trim();
+  }
+
+  protected async editProjectNotes(): Promise<void> {
+    await this.navigation.push('NotesPage', { id: this.project, type: 'project' });
   }
 
   attachPhotos(attach: boolean): void {

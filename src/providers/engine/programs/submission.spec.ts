@@ -231,8 +231,9 @@ describe('A finished project', () => {
     const { engine, gather, project } = withProject('RAZ');
     const [, last] = project.tests!.splice(1);
     expect(Object.keys((await gather()).Object.tests)).toEqual(['hvac_tuneup_test_in']);
-    const chosen = await engine.gatherProjectData('job', last.testInfo);
-    expect(chosen.Object.tests).toEqual({ system_test: last.testInfo });
+    project.notes = 'Ring twice';
+    const chosen = await engine.gatherProjectData('job', { ...last.testInfo, notes: 'Coil washed' });
+    expect(chosen.Object.tests).toEqual({ system_test: { ...last.testInfo, notes: 'Coil washed\nRing twice' } });
     expect(chosen).not.toHaveProperty('ref_id');
   });
 

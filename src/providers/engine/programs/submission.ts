@@ -11,6 +11,7 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
+import { notesWithProjects } from '../../global-vars/test-notes';
 import { isSet } from '../formulas/presence';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
@@ -79,7 +80,7 @@ export async function gatherProjectData(
   const projectObj = jsonCopy(forOthers(project));
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
   const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
-    ? { tests: { system_test: jsonCopy(testInfo) } }
+    ? { tests: { system_test: jsonCopy({ ...testInfo, notes: notesWithProjects(testInfo['notes'], project.notes) }) } }
     : testsFor(office, project, equipment);
   Object.assign(projectObj, projectExtras);
   if (equipment) Object.assign(equipment, equipmentExtras);

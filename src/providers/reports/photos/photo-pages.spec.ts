@@ -64,13 +64,34 @@ it.each<{ of: string; sections: PhotoSection[]; pages: string[][] }>([
   { of: 'nothing to show', sections: [section('A', 0)], pages: [] },
 ])('$of', ({ sections, pages }) => expect(seen(photoPages(face, sections).pages)).toEqual(pages));
 
+const linesOf = (count: number): string => Array.from({ length: count }, (_, at) => `line${at}`).join('\n');
+
+it.each([
+  ['the upper', [], 0.7, 5],
+  ['the lower', [section('First', 1)], 6.2, 10.5],
+])('makes photos in %s half lower where their notes need more lines', (_half, before, photosAt, textAt) => {
+  for (const count of [3, 4, 12]) {
+    const { pages, further } = photoPages(face, [...before, section('A', 2, linesOf(count))]);
+    const marks = pages[0].marks.slice(-count - 3);
+    const [one, other, heading, first] = marks;
+    expect([marks.at(-1), further]).toMatchObject([{ text: `line${count - 1}` }, []]);
+    // The last line stands where that of three lines does.
+    expect(marks.at(-1)!.y).toBeCloseTo(textAt + 2 / 7.2);
+    expect(first.y - heading.y).toBeCloseTo(0.15);
+    for (const photo of [one, other]) {
+      expect([photo.what, photo.y]).toEqual(['picture', photosAt]);
+      expect('height' in photo && photo.y + photo.height).toBeLessThan(heading.y - 0.1);
+    }
+  }
+});
+
 it('loses no word of long notes', () => {
-  const words = Array.from({ length: 120 }, (_, at) => `word${at}`);
+  const words = Array.from({ length: 400 }, (_, at) => `word${at}`);
   const notes = `${words.slice(0, 60).join(' ')}\n${words.slice(60).join(' ')}`;
   const { pages, further } = photoPages(face, [section('A', 1, notes)]);
   const shown = seen(pages)[0].slice(4);
-  expect(shown).toHaveLength(3);
-  expect(shown[2]).toContain('Continued on the notes page.');
-  const printed = [...shown.slice(0, 2), further[0].text].join(' ');
+  expect(shown).toHaveLength(12);
+  expect(shown[11]).toContain('Continued after the photos.');
+  const printed = [...shown.slice(0, 11), further[0].text].join(' ');
   expect(printed.match(/word\d+/g)).toEqual(words);
 });

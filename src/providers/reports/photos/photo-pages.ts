@@ -1,4 +1,16 @@
-import { box, fitImage, letter, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
+import {
+  box,
+  fitImage,
+  letter,
+  lineHeight,
+  lines,
+  picture,
+  text,
+  type Mark,
+  type Page,
+  type PictureMark,
+  type TextType,
+} from '../paper/drawing';
 import { cutNotes, type FurtherNotes } from '../paper/notes';
 import type { Typeface } from '../paper/typeface';
 import type { SectionOfFiles } from './equipment-photos';
@@ -13,6 +25,10 @@ const LOWER_ROW = 5;
 const LOWER_SECTION = 5.5;
 const NAME: TextType = { size: 9 };
 const SMALL: TextType = { size: 8 };
+const PHOTO = { width: 3.75, height: 4 };
+/** Below photos of full height there is room for so many lines of notes. Further ones make the photos lower, up to the most. */
+const LINES = 3;
+const MOST_LINES = 12;
 
 /**
  * The photos of a system, two halves to a page: a half holds up to two photos of a section side by side and, below the
@@ -44,20 +60,24 @@ export function photoPages(
   shown.forEach(({ name, photos, hasNotes, notes }, at) => {
     const isLast = at === shown.length - 1;
     title(name, 'Photos');
-    let inRow = 0;
+    let row: PictureMark[] = [];
     photos.forEach(({ file, base64 = '', aspect_ratio: ratio }, photo) => {
       if (!file && !base64) return;
-      const { width, height } = fitImage(ratio, 3.75, 4);
-      put({ ...picture(base64, LEFT + inRow * RIGHT_PHOTO, AT.images + down, width, height), file });
-      inRow++;
-      if (inRow < 2 || photo === photos.length - 1) return;
-      inRow = 0;
+      const { width, height } = fitImage(ratio, PHOTO.width, PHOTO.height);
+      row.push({ ...picture(base64, LEFT + row.length * RIGHT_PHOTO, AT.images + down, width, height), file });
+      put(row.at(-1)!);
+      if (row.length < 2 || photo === photos.length - 1) return;
+      row = [];
       nextHalf(LOWER_ROW);
       if (!down) title(`${name} (continued)`, 'Photos (continued)');
     });
     if (hasNotes && notes?.trim()) {
-      const cut = cutNotes(face, notes, { width: WIDTH, room: 3, hint: 'Continued on the notes page.' });
-      put(text(LEFT, AT.notes + down, 'Notes', SMALL), ...lines(LEFT, AT.notesText + down, cut.shown, SMALL));
+      const hint = 'Continued after the photos.';
+      const cut = cutNotes(face, notes, { width: WIDTH, room: MOST_LINES, hint });
+      const up = Math.max(0, cut.shown.length - LINES) * lineHeight(SMALL.size);
+      for (const mark of row) Object.assign(mark, fitImage(mark.width / mark.height, PHOTO.width, PHOTO.height - up));
+      const top = down - up;
+      put(text(LEFT, AT.notes + top, 'Notes', SMALL), ...lines(LEFT, AT.notesText + top, cut.shown, SMALL));
       if (cut.rest !== null) further.push({ heading: `${name}: notes (continued)`, text: cut.rest });
     }
     if (isLast) return;

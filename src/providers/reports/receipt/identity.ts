@@ -1,7 +1,14 @@
 import { writeDate } from '../../global-vars/dates';
 import { isSet, type Loose } from '../../engine/formulas/presence';
 import { fixedDecimals } from '../../engine/units/number-text';
-import { customerName, notesOf, type ReportedEquipment, type TestRecords, type Unit } from '../report-records';
+import {
+  customerName,
+  customerOf,
+  notesOf,
+  type ReportedEquipment,
+  type TestRecords,
+  type Unit,
+} from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { cityLine } from '../system-test/blocks';
 import { given, header, NEW_LINE, type ReceiptLine } from './receipt-line';
@@ -22,8 +29,9 @@ export function headingLines({ test, site = {}, project }: TestRecords): Receipt
   ];
 }
 
-export function customerLines({ site }: TestRecords): ReceiptLine[] {
-  const { customer = {}, location = {} } = site ?? {};
+export function customerLines(records: TestRecords): ReceiptLine[] {
+  const customer = customerOf(records);
+  const { location = {} } = records.site ?? {};
   const texts = [
     customerName(customer),
     location.address,

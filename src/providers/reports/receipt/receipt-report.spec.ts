@@ -16,16 +16,41 @@ const changed = (kind: keyof typeof SAVED_TESTS, change: (records: TestRecords) 
   return records;
 };
 
+const CLIENT = { project_information: { client_name: 'Ann Lee', client_phone: '555' } };
+const OWNER = { property_owner_first_name: 'Lou', property_owner_last_name: 'Rent', property_owner_phone: '777' };
+
 it.each([
-  ['furnace', {}, 'Ring twice'],
-  ['furnace', { notes: 'Draft low' }, 'Draft low'],
-  ['cooling', { notes: '' }, undefined],
-] as const)("a %s's test with %o has the notes %s", (kind, more, notes) => {
+  ['furnace', undefined, 'Ring twice', 'Ring twice'],
+  ['cooling', 'Coil washed', ' ', 'Coil washed'],
+  ['cooling', 'Coil washed', 'Ring twice', 'Coil washed\nRing twice'],
+  ['cooling', 'Coil washed\nRing twice', 'Ring twice', 'Coil washed\nRing twice'],
+  ['cooling', 'Ring twice', 'Ring twice\nBeware of the dog', 'Ring twice\nBeware of the dog'],
+  // Of another unit the same may be said.
+  ['cooling', 'Coil washed', 'Attic:\nCoil washed', 'Coil washed\nAttic:\nCoil washed'],
+  ['cooling', 'Ring twice a day', 'Ring twice', 'Ring twice a day\nRing twice'],
+  ['cooling', '', '', undefined],
+] as const)("a %s's test with the notes %j in a project with %j says %j", (kind, ofTest, ofProject, notes) => {
   const records = changed(kind, ({ test, project }) => {
-    Object.assign(test, { notes: undefined, ...more });
-    project.notes = 'Ring twice';
+    test.notes = ofTest;
+    project.notes = ofProject;
   });
   expect(printed(records).find((line) => line.startsWith('Notes:'))).toBe(notes && `Notes: ${notes}`);
+});
+
+it.each<[type: string, site: TestRecords['site'], said: string[]]>([
+  ['Title 24 - AOR', { title24: CLIENT, customer: { phone: '1', email: 'a@b.de' } }, ['Ann Lee', 'a@b.de', '555']],
+  ['Title 24 - RNC', { title24: CLIENT, customer: { first_name: 'Jo' } }, ['Ann Lee', '555']],
+  ['Title 24 - RNC', { customer: { first_name: 'Jo', phone: '1' } }, ['Jo', '1']],
+  ['efficiency', { title24: CLIENT, customer: { first_name: 'Jo' } }, ['Jo']],
+  ['VUZO IEMF', { customer: OWNER }, ['Lou Rent', '777']],
+  ['VUZO IEMF', { customer: { ...OWNER, first_name: 'Jo' } }, ['Jo']],
+  ['RAZ', { customer: OWNER }, []],
+])('names whom the forms of "%s" ask for: %j', (specialProjectType, site, said) => {
+  const lines = printed(
+    changed('cooling', (records) => Object.assign(records, { site, project: { specialProjectType } })),
+  );
+  const from = lines.indexOf('[Customer:]') + 1;
+  expect(lines.slice(from, lines.indexOf('', from))).toEqual(said);
 });
 
 it('begins with the customer and the machines', () => {

@@ -2,7 +2,14 @@ import { isSet, type Loose } from '../../engine/formulas/presence';
 import { fixedDecimals } from '../../engine/units/number-text';
 import { lineHeight, lines, text, type Mark, type TextType } from '../paper/drawing';
 import { fitLines, fitText, wrap, type Typeface } from '../paper/typeface';
-import { customerName, type ReportedEquipment, type ReportedSite, type Unit } from '../report-records';
+import {
+  customerName,
+  customerOf,
+  type ReportedEquipment,
+  type ReportedSite,
+  type TestRecords,
+  type Unit,
+} from '../report-records';
 
 const TOP = 8.025;
 const HEADING: TextType = { size: 12, style: 'bold' };
@@ -13,8 +20,9 @@ const EQUIPMENT_AT = 3;
 export const cityLine = ({ city, state, zip }: NonNullable<ReportedSite['location']>): string =>
   city && zip ? `${String(city)}, ${state ? `${String(state)} ` : ''}${String(zip)}` : '';
 
-export function customerBlock(face: Typeface, site: ReportedSite | undefined): Mark[] {
-  const { customer = {}, location = {} } = site ?? {};
+export function customerBlock(face: Typeface, records: Pick<TestRecords, 'project' | 'site'>): Mark[] {
+  const customer = customerOf(records);
+  const { location = {} } = records.site ?? {};
   const { first_name: first, last_name: last } = customer;
   const name = first && last ? `${String(first)} ${String(last)}` : customerName(customer);
   const others = [location.address, location.address2, cityLine(location), customer.email, customer.phone];

@@ -297,6 +297,14 @@ describe('whatever a test holds', () => {
     expect(rows(16).at(-1)).toBeCloseTo(slot.yOrigin + slot.height - 0.1);
   });
 
+  it('loses no notes where both sections that print them were left out', () => {
+    const records = changed('cooling', ({ test }) => (test.notes = 'Coil washed'));
+    const furtherWith = (section5: ReportTemplate['section5']) =>
+      report(records, { choices: { section4: 'Pressure/Duct', section5 } }).further;
+    expect(furtherWith('Geolocation')).toEqual([{ heading: 'Notes', text: 'Coil washed' }]);
+    expect(furtherWith('Performance Calculations')).toEqual([]);
+  });
+
   it('names a customer who has only one of the two names', () => {
     const name = { name: '', first_name: '', last_name: 'Lee' };
     const records = changed('cooling', ({ site }) => Object.assign(site!.customer!, name));

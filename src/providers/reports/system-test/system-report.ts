@@ -92,7 +92,7 @@ function companyLogo({ aspect_ratio, base64 }: ReportImage, position: ReportTemp
 
 /** The first page of a report, and the notes that it has no room for. */
 export function systemReport(report: Report, company?: ReportImage): { page: Page; further: FurtherNotes[] } {
-  const { test, project, site, equipment, template, face } = report;
+  const { test, project, equipment, template, face } = report;
   const variant = variantOf(project.specialProjectType, template.theme);
   const isHeaderTaken = template.logo_position === 'Header';
 
@@ -118,9 +118,12 @@ export function systemReport(report: Report, company?: ReportImage): { page: Pag
     sections.push(...notes.marks);
     if (notes.rest !== null) further.push({ heading: 'Notes (continued)', text: notes.rest });
   }
+  // Other sections were chosen than those with room for them.
+  if (notesOf(report) && !SLOTS.some((name) => template[name] in NOTES_AT))
+    further.push({ heading: 'Notes', text: notesOf(report) });
   marks.push(...inked([...sections, ...legend(face, sections)], variant.sections));
 
-  const blocks = [...customerBlock(face, site), ...equipmentBlock(face, equipment), ...disclaimer(face)];
+  const blocks = [...customerBlock(face, report), ...equipmentBlock(face, equipment), ...disclaimer(face)];
   marks.push(...inked(blocks, variant.blocks));
   if (variant.logo) marks.push(picture(variant.logo, 6.09375, isHeaderTaken ? 8 : 0.25, ...LOGO_SIZE));
   if (template.logo && company) marks.push(companyLogo(company, template.logo_position));

@@ -1,4 +1,5 @@
 import type { Title24System } from '../../../global-vars/fields/program-forms';
+import { notesOf } from '../../report-records';
 import { day, isOn, stored, type Live, type Saved, type Title24Field } from './answers';
 
 const MARGIN = 0.25;
@@ -175,7 +176,7 @@ export const NOTES: Title24Field[] = [
     size: 14,
     length: 5,
     height: 6.8,
-    saved: ({ project }) => stored(project.notes),
+    saved: (records) => notesOf(records),
     live: (engine) => inEngine(engine).notes,
     liveAt: { y: 1.1, size: 12 },
   },
