@@ -430,6 +430,47 @@ it('a mode that saves no tests says so, and the way back to one that does keeps 
   expect(project.tests).toMatchObject([{ testInfo: { data: { temperature_liquid_line: 95 } } }]);
 });
 
+it.each<[string, readings: object, mode: TestMode, isAsked: boolean]>([
+  ['typed readings', { temperature_liquid_line: 95 }, 'Gas Furnace', true],
+  ['typed readings, in the same mode', { temperature_liquid_line: 95 }, 'efficiency', false],
+  ['nothing', {}, 'Gas Furnace', false],
+])('asks before another test mode costs %s', async (_, readings, mode, isAsked) => {
+  for (const answer of ['Cancel', 'Continue']) {
+    const { page, engine, vars, went } = await openPage('ActiveModePage', {}, {}, answer);
+    Object.assign(engine.data, readings);
+    // Tapped twice.
+    await Promise.all([page.changeActiveTest(mode), isAsked && page.changeActiveTest(mode)]);
+    const stays = isAsked && answer === 'Cancel';
+    expect(went).toEqual([...(isAsked ? ['"Change Test Mode?"'] : []), ...(stays ? [] : ['back'])]);
+    expect(vars.mode).toBe(stays ? 'efficiency' : mode);
+    if (stays) expect(engine.data).toMatchObject(readings);
+  }
+});
+
+it('asks for no readings that a saved test holds, or that come back after a demo', async () => {
+  const { page, engine, project, vars, went } = await openPage('ActiveModePage', {}, {}, 'Cancel');
+  const chosen = async (mode: TestMode) => {
+    await page.changeActiveTest(mode);
+    return [vars.mode, went.splice(0).length];
+  };
+  engine.data.temperature_liquid_line = 95;
+  vars.toolboxData = 'Gas Furnace';
+  engine.functionForDidEnter();
+  expect(await chosen('Refrigeration')).toEqual(['Gas Furnace', 1]);
+  expect(await chosen('efficiency')).toEqual(['efficiency', 1]);
+  expect(engine.data.temperature_liquid_line).toBe(95);
+  engine.startSnapshot();
+  expect([project.tests!.length, await chosen('Heat Pump')]).toEqual([1, ['Heat Pump', 1]]);
+});
+
+it("a program's test is not opened at the cost of a furnace's typed readings without a question", async () => {
+  const { page, engine, vars, went } = await openPage('TasksPage', {}, { specialProjectType: 'RAZ' }, 'Cancel');
+  changeMode(engine, vars, 'Gas Furnace', async () => undefined);
+  engine.data_heating.pressure_fuel = 7;
+  await page.goToTuneUp('test in');
+  expect([went, vars.mode, engine.data_heating.pressure_fuel]).toEqual([['"Change Test Mode?"'], 'Gas Furnace', 7]);
+});
+
 it('another project begins with its own system, without a reading of the one before', async () => {
   const opened = await openPage('ProjectPage', { project: 'old' }, { specialProjectType: 'RAZ' }, 'Continue');
   const { page, vars, engine, went } = opened;
@@ -452,17 +493,32 @@ it.each([
   ['ProjectPage', 'staging', (page) => page.activateProject()],
   ['ProjectSelectPage', 'job', (page) => page.projectSelected('old')],
   ['ModesPage', 'staging', (page) => page.activate('unit')],
+  [
+    'TestModesPage',
+    'staging',
+    (page) => {
+      page.jobs.makeProject = async () => ({ third_party: {}, begun: 'old' });
+      return page.startSTProject('efficiency', {});
+    },
+  ],
 ] satisfies [PageName, string, (page: Awaited<ReturnType<typeof openPage>>['page']) => unknown][])(
-  "%s leaves no typed readings of %s for a program's saved test without a question",
+  "%s leaves no typed readings of %s for a program's saved test, or another mode, without a question",
   async (name, from, turn) => {
-    const { page, vars, engine, went } = await openPage(name, { project: 'old' }, {}, 'Cancel');
     const tests = [{ testInfo: { data: { pressure_evaporator: 118 } } }];
-    Object.assign(vars.projects['old'], { specialProjectType: 'RAZ', equipmentKey: 'unit', tests });
-    vars.equipment['unit'].projectKey = 'old';
-    engine.activateProject(from);
-    engine.data.temperature_liquid_line = 95;
-    await turn(page);
-    expect([went, vars.activeProject, engine.data.temperature_liquid_line]).toEqual([['"Change Project?"'], from, 95]);
+    const goes_on_in = { mode: 'Heat Pump', time: 1 };
+    for (const next of [
+      { specialProjectType: 'RAZ', tests },
+      { specialProjectType: 'efficiency', goes_on_in },
+    ]) {
+      const { page, vars, engine, went } = await openPage(name, { project: 'old', modal: true }, {}, 'Cancel');
+      Object.assign(vars.projects['old'], { ...next, equipmentKey: 'unit' });
+      vars.equipment['unit'].projectKey = 'old';
+      engine.activateProject(from);
+      engine.data.temperature_liquid_line = 95;
+      await turn(page);
+      const liquidLine = engine.data.temperature_liquid_line;
+      expect([went, vars.activeProject, liquidLine]).toEqual([['"Change Project?"'], from, 95]);
+    }
   },
 );
 

@@ -36,6 +36,15 @@ export function photosBy(projectKey: string, system: EquipmentRecord = {}): unkn
 
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
 
+/**
+ * A machine has been photographed anew since. In the quick tests the file stays, for it may be the last customer's, but no
+ * report shows it beside the new one.
+ */
+export function isRetaken(system: EquipmentRecord = {}, photo: Photo): boolean {
+  const newest = isOfMachine(photo) && allFields(system)[`photo_${photo.tag}`];
+  return !!newest && newest !== photo.file_name && listedIn(system).some(({ file_name }) => file_name === newest);
+}
+
 /** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */
 const unsent = <File extends FileSent>({ id: _id, stored_id: _stored, ...file }: File) => file;
 
@@ -73,7 +82,16 @@ export function takePhotos(
     };
     section.photos = section.photos.filter((photo) => !photos.includes(photo));
   }
+  if (!isSameCustomer) nameNewest(system, tagged);
   return his;
+}
+
+/** What the next customer's photos had replaced stands under its tags again. */
+function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unknown][]): void {
+  for (const [field] of replaced) {
+    const last = listedIn(system).findLast((photo) => isOfMachine(photo) && `photo_${photo.tag}` === field);
+    if (last) allFields(system)[field] = last.file_name;
+  }
 }
 
 /** The customer turns out to be another one: what is filed with the one before goes to him as well. */

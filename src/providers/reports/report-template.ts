@@ -67,6 +67,7 @@ export type ReportTemplate = {
 
 export const LAYOUT_PATH = 'assets/pdf_templates/main.json';
 export const GAS_FURNACE_TEST = 'Gas Furnace Test';
+export const RETURN_DUCT_TEST = 'Return Duct Leakage Test';
 
 const kinds = (...[section1, section2, section3, section4]: SectionKind[]): Record<SlotName, SectionKind> => ({
   section1,
@@ -76,10 +77,17 @@ const kinds = (...[section1, section2, section3, section4]: SectionKind[]): Reco
   section5: 'Geolocation',
 });
 
-export const defaultSections = (testOrProjectType: string | undefined): Record<SlotName, SectionKind> =>
-  testOrProjectType === GAS_FURNACE_TEST
-    ? kinds('Combustion', 'Electrical Measurements', 'Gas System Info & Weather Data', 'Performance Metrics')
-    : kinds('Outdoor Measurements', 'Indoor Measurements', 'System Info & Weather Data', 'Performance Calculations');
+export function defaultSections(testOrProjectType: string | undefined): Record<SlotName, SectionKind> {
+  if (testOrProjectType === GAS_FURNACE_TEST)
+    return kinds('Combustion', 'Electrical Measurements', 'Gas System Info & Weather Data', 'Performance Metrics');
+  const sections = kinds(
+    'Outdoor Measurements',
+    'Indoor Measurements',
+    'System Info & Weather Data',
+    'Performance Calculations',
+  );
+  return testOrProjectType === RETURN_DUCT_TEST ? { ...sections, section5: 'Pressure/Duct' } : sections;
+}
 
 /** The report that is made without asking. */
 export const defaultTemplate = (testType: string | undefined): ReportTemplate => ({

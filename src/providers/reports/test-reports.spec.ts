@@ -114,6 +114,13 @@ it('puts notes that need more room behind what they belong to', async () => {
   expect(begins).toEqual(['Notes (continued)', 'Filter', 'Filter: notes (continued)']);
 });
 
+it('shows the ducts where they alone were tested', async () => {
+  const { made, test } = reports();
+  test.specialTestType = 'Return Duct Leakage Test';
+  await made.createPDF();
+  expect(test.template).toMatchObject({ section4: 'Performance Calculations', section5: 'Pressure/Duct' });
+});
+
 it('asks for a program’s report, and makes none unless it is wanted', async () => {
   const template = proposedTemplate('RAZ');
   const asked = 'PDFOptionsPage {"type":"RAZ","projectSelected":"job","testID":"record-1"}';
@@ -132,6 +139,7 @@ it.each([
   ['A/C System Snapshot', 'Gas Furnace Test', 'A/C System Snapshot'],
   ['Gas Furnace Test', 'RAZ', 'Gas Furnace Test'],
   ['A/C System Snapshot', 'RAZ', 'RAZ'],
+  ['Return Duct Leakage Test', 'RAZ', 'Return Duct Leakage Test'],
 ])('offers for a test of type "%s" in a project of type "%s" what belongs to "%s"', async (kind, program, type) => {
   const { made, done, test } = reports({ specialProjectType: program });
   test.specialTestType = kind;
@@ -144,6 +152,18 @@ it('asks for the report of a quick test, too', async () => {
   const { made, done } = reports({}, { key: STAGING, choice });
   await made.createPDF();
   expect(done).toEqual(['PDFOptionsPage {"projectSelected":"staging","testID":"record-1"}', 'write', 'open']);
+});
+
+it.each([
+  ['the newest photo of its machine', 'A-1', 'staging_condenser_2.jpg'],
+  ['the photo of its own machine, after which another one was entered', 'B-2', 'staging_condenser_1.jpg'],
+])('shows with a quick test %s', async (_, condenser_serial, photo) => {
+  const { made, done, test, unit } = reports({}, { key: STAGING });
+  test.equipment = { condenser_serial: 'A-1', photo_condenser: 'staging_condenser_1.jpg' };
+  Object.assign(unit, { condenser_serial, photo_condenser: 'staging_condenser_2.jpg' });
+  await made.sendCaliforniaPDF();
+  const { photos } = JSON.parse(done.pop()!) as { photos: { base64: string }[] };
+  expect(photos.map(({ base64 }) => base64)).toEqual([`data:${photo}`]);
 });
 
 it('has the state’s form printed from the test and its records, without the token of whoever sent the job', async () => {

@@ -29,14 +29,20 @@ import type { Page } from './paper/drawing';
 import { notesPages } from './paper/notes';
 import type { Typeface } from './paper/typeface';
 import type { PdfWriter } from './paper/write-pdf';
-import { companyLogo, sectionsOfFiles, taggedPhotos } from './photos/equipment-photos';
+import { companyLogo, sectionsOfFiles, shownSections, taggedPhotos } from './photos/equipment-photos';
 import { photoPages } from './photos/photo-pages';
 import type { ReceiptLine } from './receipt/receipt-line';
 import { receiptReport } from './receipt/receipt-report';
 import type { ReportImage } from './report-image';
 import type { RecordsOfTest } from './older-test';
 import { notesOf, type SavedTest, type TestRecords } from './report-records';
-import { defaultTemplate, GAS_FURNACE_TEST, type ReportLayout, type ReportTemplate } from './report-template';
+import {
+  defaultTemplate,
+  GAS_FURNACE_TEST,
+  RETURN_DUCT_TEST,
+  type ReportLayout,
+  type ReportTemplate,
+} from './report-template';
 import { systemReport } from './system-test/system-report';
 
 export interface ReportNeeds {
@@ -232,13 +238,15 @@ export class TestReports {
     const isOther = NAMEPLATES.some(
       (field) => isSet(tested[field]) && isSet(record?.[field]) && tested[field] !== record?.[field],
     );
-    const known = Object.entries(tested).filter(([, value]) => isSet(value));
+    // The same machine may have been photographed anew since.
+    const isOfTest = (field: string): boolean => isOther || !field.startsWith('photo_');
+    const known = Object.entries(tested).filter(([field, value]) => isSet(value) && isOfTest(field));
     const added = isOther ? { photos: record?.photos } : record;
     return { ...added, ...Object.fromEntries(known), targets: ofTest };
   }
 
   private get photos(): Record<string, PhotoSection> {
-    return this.equipment?.photos ?? {};
+    return shownSections(this.equipment);
   }
 
   /** The limits of the test belong to the tonnage that it was judged by, not to that of a later visit. */
@@ -282,7 +290,7 @@ export class TestReports {
     if (vars.activeProject === STAGING || program) {
       const choice = await navigation.modal<ReportChoice>('PDFOptionsPage', {
         // Furnaces are tested in other projects than their own, too, and other machines in theirs: no section shows both.
-        type: [kind, program].includes(GAS_FURNACE_TEST) ? kind : program,
+        type: kind === RETURN_DUCT_TEST || [kind, program].includes(GAS_FURNACE_TEST) ? kind : program,
         projectSelected: this.projectSelected,
         testID: this.testInfo.test_id,
       });

@@ -10,6 +10,7 @@ import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BROWSER, DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { mayChangeMode } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
@@ -43,6 +44,7 @@ export class ActiveModePage {
   protected readonly partnerApps = PARTNER_APPS;
   private readonly settings = inject(APP_SETTINGS);
   protected readonly feedback = this.settings.feedbackEmail;
+  private isAsking = false;
 
   constructor() {
     addOwnIcons();
@@ -58,6 +60,12 @@ export class ActiveModePage {
   }
 
   async changeActiveTest(mode: TestMode): Promise<void> {
+    const { activeProject } = this.vars;
+    if (this.isAsking) return;
+    this.isAsking = true;
+    const mayChange = await mayChangeMode(this.engine, mode, this.dialogs).finally(() => (this.isAsking = false));
+    // A link may have opened another job while the question stood.
+    if (!mayChange || this.vars.activeProject !== activeProject) return;
     changeMode(this.engine, this.vars, mode, (key, value) => this.store.set(key, value));
     await this.navigation.leave();
   }

@@ -52,7 +52,8 @@ it.each([
   screen.globalVars.mode = mode;
   screen.globalVars.projects['job'].specialProjectType = type;
   screen.page.saveRecord();
-  expect(screen.dialogs.said).toEqual([expect.stringContaining(reason)]);
+  screen.page.finishCharge();
+  expect(screen.dialogs.said).toEqual(Array(2).fill(expect.stringContaining(reason)));
 });
 
 describe("a program's furnace", () => {

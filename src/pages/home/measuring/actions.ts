@@ -112,8 +112,16 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   }
 
   saveRecord(): void {
-    const { dialogs, engine, globalVars } = this.needs;
-    if (engine.startSnapshot()) return;
+    if (!this.needs.engine.startSnapshot()) this.tellOfNoSnapshot();
+  }
+
+  /** "Finish" of the guided charge. */
+  finishCharge(): void {
+    if (!this.needs.engine.finishChargeAirflow()) this.tellOfNoSnapshot();
+  }
+
+  private tellOfNoSnapshot(): void {
+    const { dialogs, globalVars } = this.needs;
     const isProgram = globalVars.projectIsZUZ() || globalVars.projectIsT24();
     void dialogs.tell('Snapshot Not Saved', isProgram ? SAVED_ELSEWHERE : NO_SNAPSHOTS, 'OK');
   }

@@ -250,7 +250,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   }
 
   protected answerCharge(answer: MessageTap): void {
-    if (answer === 'finish') this.active.finishChargeAirflow();
+    if (answer === 'finish') this.finishCharge();
     else if (answer === 'open editor') void this.routeEditButton();
     else this.active.calculateChargeAirflowStep(answer);
   }

@@ -35,7 +35,7 @@ import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { leaveUnit } from '../../equipment/select/leave-unit';
 import { nameOf } from '../../../providers/global-vars/new-records';
-import { followProject } from '../../../providers/project-template/start/change-mode';
+import { followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';
@@ -201,7 +201,8 @@ export class ModesPage implements OnInit, PageHooks {
     const { activeProject } = vars;
     // A second tap does nothing meanwhile.
     this.isTurning = true;
-    const dropsReadings = projectKey !== activeProject && goesOnAlone(engine, projectKey);
+    const dropsReadings =
+      projectKey !== activeProject && (goesOnAlone(engine, projectKey) || goesOnOtherwise(engine, vars, projectKey));
     const leave = async (): Promise<boolean> =>
       (!dropsReadings || (await mayLoseReadings(engine, dialogs))) &&
       leaveUnit({ dialogs, engine, vars }, projectKey, { key, record });

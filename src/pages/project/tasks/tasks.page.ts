@@ -10,7 +10,7 @@ import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { answerSaves } from '../../../providers/reports/saved-notice';
-import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
+import { leaveFurnace, mayLeaveFurnace } from '../../../providers/project-template/start/change-mode';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 import { showsDuctResults, tasksOf, testCount, type Task, type TestTask } from './tasks';
 
@@ -88,6 +88,7 @@ export class TasksPage implements OnInit, PageHooks {
   /** The readings taken from now on belong to that test. */
   async goToTuneUp(type: TestTask, furnace = false): Promise<void> {
     const half = type === 'test in' ? 'test_in' : 'test_out';
+    if (!(await mayLeaveFurnace(this.engine, this.vars, this.dialogs))) return;
     // Before that half's own readings come back.
     leaveFurnace(this.engine, this.vars);
     this.engine.turnToTest(half);

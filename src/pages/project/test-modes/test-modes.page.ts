@@ -27,14 +27,16 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
+import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
+import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
-import { changeMode, followProject } from '../../../providers/project-template/start/change-mode';
+import { changeMode, followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
 import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
@@ -191,15 +193,18 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   }
 
   private async goOnWith(key: string, type: StartType): Promise<void> {
-    const { engine, store } = this.services;
+    const { dialogs, engine, store } = this.services;
     const { vars } = this;
     const keep = (name: string, value: unknown) => store.set(name, value);
-    engine.activateProject(key);
-    followProject(engine, vars, keep);
     // One project is tested cooling and heating, and each has a row of its own.
     const heats = type === 'efficiency-hp';
-    if (vars.projectOf()?.specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode))
-      changeMode(engine, vars, heats ? 'Heat Pump' : 'efficiency', keep);
+    const isOtherRow = (): boolean =>
+      vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode);
+    const dropsReadings = goesOnAlone(engine, key) || goesOnOtherwise(engine, vars, key) || isOtherRow();
+    if (dropsReadings && !(await mayLoseReadings(engine, dialogs))) return;
+    engine.activateProject(key);
+    followProject(engine, vars, keep);
+    if (isOtherRow()) changeMode(engine, vars, heats ? 'Heat Pump' : 'efficiency', keep);
     void vars.storeProjectStructure();
     await this.returnToHub();
   }

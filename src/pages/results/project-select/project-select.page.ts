@@ -15,7 +15,7 @@ import { STAGING } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { placeSite } from '../../../providers/project-template/start/new-project';
 import { modeOf } from '../../../providers/project-template/start/open-test';
-import { followProject } from '../../../providers/project-template/start/change-mode';
+import { followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
 import { OpenHub } from '../../project/open-hub';
 import { injectStartServices } from '../../project/start-services';
 import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';
@@ -84,7 +84,8 @@ export class ProjectSelectPage implements OnInit {
     // What was read on one customer's system, or in another mode, is nothing to the next one.
     const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
-    if ((dropsReadings || goesOnAlone(engine, key)) && !(await mayLoseReadings(engine, this.dialogs))) return;
+    const isAsked = dropsReadings || goesOnAlone(engine, key) || goesOnOtherwise(engine, vars, key);
+    if (isAsked && !(await mayLoseReadings(engine, this.dialogs))) return;
     await this.turnTo(() => {
       if (dropsReadings) {
         engine.resetDataHeating();

@@ -36,7 +36,7 @@ import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-te
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { customerName } from '../../../providers/reports/report-records';
-import { followProject } from '../../../providers/project-template/start/change-mode';
+import { followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -298,7 +298,7 @@ export class ProjectPage implements OnInit, PageHooks {
     this.activating = true;
     const { engine, vars } = this;
     const isLeaving = vars.activeProject !== STAGING;
-    const dropsReadings = isLeaving || goesOnAlone(engine, this.project);
+    const dropsReadings = isLeaving || goesOnAlone(engine, this.project) || goesOnOtherwise(engine, vars, this.project);
     this.activating = !dropsReadings || (await mayLoseReadings(engine, this.dialogs));
     if (!this.activating) return;
     vars.projectTabEnabled = true;

@@ -33,9 +33,9 @@ function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarn
 
 /**
  * Keeps the result of a guided charge, then starts the procedure over, which empties the charge log. Not every kind of
- * project takes a snapshot now, so the project itself is stored first.
+ * project takes a snapshot now, so the project itself is stored first. False when none was taken.
  */
-export function finishCharge(engine: RecordsState): void {
+export function finishCharge(engine: RecordsState): boolean {
   const { globalVars } = engine;
   const project = globalVars.projectOf();
   if (project) {
@@ -44,17 +44,19 @@ export function finishCharge(engine: RecordsState): void {
     if (isPartners) noteForPartner(engine, project);
     void globalVars.storeProjectStructure();
     // Something else may have been saved since the baseline, or an earlier charge.
-    if (startSnapshot(engine) && isPartners) placePartnerTest(project, 'tuned');
+    const isSaved = startSnapshot(engine);
+    if (isSaved && isPartners) placePartnerTest(project, 'tuned');
     initChargeAirflow(engine);
     if (isPartners) submitToPartner(globalVars);
-    return;
+    return isSaved;
   }
   // The snapshot makes a project and is taken in the next turn: the log must last until then.
-  startSnapshot(engine);
+  const isSaved = startSnapshot(engine);
   const made = globalVars.projectOf();
   if (made) {
     noteCharge(engine, made);
     void globalVars.storeProjectStructure();
   }
   setTimeout(() => initChargeAirflow(engine));
+  return isSaved;
 }

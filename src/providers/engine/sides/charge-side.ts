@@ -306,7 +306,7 @@ export abstract class ChargeSide extends DisplaySide {
     }
   }
 
-  finishChargeAirflow(): void {
-    finishCharge(this);
+  finishChargeAirflow(): boolean {
+    return finishCharge(this);
   }
 }

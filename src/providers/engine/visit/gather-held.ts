@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../dialogs/dialogs';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { isRecord, STAGING } from '../../global-vars/records';
+import { isRecord, measuredMode, STAGING, type TestMode } from '../../global-vars/records';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
 import { hasReading, type Loose } from '../formulas/presence';
 import { ownSystem, readSince } from '../equipment/running-demo';
@@ -247,4 +247,17 @@ export const UNSAVED_READINGS =
 export async function mayLoseReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
   if (!hasUnsavedReadings(engine)) return true;
   return (await dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue'])) === 'Continue';
+}
+
+/**
+ * Another test mode is to be chosen, which begins without readings: asks before that costs any. What has made room for a
+ * demo comes back with its mode, and what has stepped aside for the project's other test stays there.
+ */
+export async function mayChangeMode(engine: RecordsState, mode: TestMode, dialogs: Dialogs): Promise<boolean> {
+  const comesBack = [measuredMode(engine.mode), engine.demo?.mode].includes(mode);
+  const inHand = Object.assign(Object.create(engine) as RecordsState, { inHand: undefined });
+  if (comesBack || !losesWithUnit(inHand)) return true;
+  const text =
+    'The readings that you have typed or captured are in no saved test yet. They are lost in another test mode.';
+  return (await dialogs.ask('Change Test Mode?', text, ['Cancel', 'Continue'])) === 'Continue';
 }

@@ -1,7 +1,9 @@
+import type { Dialogs } from '../../dialogs/dialogs';
 import { recalculate, recalculateHeating } from '../../engine/pass/recalculate';
 import { keepMode, noteMode } from '../../engine/pass/test-mode';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { resumeCharge } from '../../engine/state/charge-progress';
+import { mayChangeMode } from '../../engine/visit/gather-held';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isFurnaceTested, projectKind, unitOf } from '../../global-vars/project-types';
 import { measuredMode, type TestMode } from '../../global-vars/records';
@@ -20,16 +22,31 @@ export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMo
   if (mode !== vars.mode) turnToMode(engine, vars, mode, keep);
 }
 
+/** Whether the quick tests' readings, which go along into a project, are lost there: it goes on in another mode. */
+export function goesOnOtherwise({ demo }: RAVAzedavo, vars: GlobalVars, projectKey: string): boolean {
+  const { mode: present } = demo ?? vars;
+  const mode = modeOf(vars.projects[projectKey] ?? {}) ?? present;
+  return mode !== present && mode !== measuredMode(present);
+}
+
 /**
  * A program's test is that of its own machine, also after somebody has looked at a furnace on the measuring screen. Where
  * the pages offer the mode, it has been chosen.
  */
-export function leaveFurnace(engine: RAVAzedavo, vars: GlobalVars): void {
+function isOfOtherMachine(vars: GlobalVars): boolean {
   const project = vars.projectOf() ?? {};
   const { specialProjectType: type } = project;
-  if (vars.mode !== 'Gas Furnace' || !projectKind(type) || OF_ANY_MODE.includes(type ?? '')) return;
-  if (!unitOf(type) && !isFurnaceTested(project)) followProject(engine, vars, async () => keepMode(engine));
+  if (vars.mode !== 'Gas Furnace' || !projectKind(type) || OF_ANY_MODE.includes(type ?? '')) return false;
+  return !unitOf(type) && !isFurnaceTested(project);
 }
+
+export function leaveFurnace(engine: RAVAzedavo, vars: GlobalVars): void {
+  if (isOfOtherMachine(vars)) followProject(engine, vars, async () => keepMode(engine));
+}
+
+/** To be asked before such a test is opened. */
+export const mayLeaveFurnace = async (engine: RAVAzedavo, vars: GlobalVars, dialogs: Dialogs): Promise<boolean> =>
+  !isOfOtherMachine(vars) || mayChangeMode(engine, modeOf(vars.projectOf() ?? {}) ?? 'efficiency', dialogs);
 
 /** Somebody has chosen it. */
 export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {

@@ -1,7 +1,8 @@
 import { fromDataUrl } from '../../../platform/file-store/blobs';
 import { captionOf, PHOTOS } from '../../engine/saved-tests/photos';
 import type { TestedRecords } from '../../global-vars/earlier-systems';
-import type { Photo, PhotoSection } from '../../global-vars/records';
+import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
+import { isRetaken } from '../../global-vars/system-photos';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
 import type { ReportImage } from '../report-image';
 
@@ -12,6 +13,15 @@ const AT_ONCE = 3;
 export interface SectionOfFiles extends PhotoSection {
   photos: (Photo & { file?: Blob })[];
 }
+
+/** What a report shows of a system's photos. */
+export const shownSections = (system: EquipmentRecord = {}): Record<string, PhotoSection> =>
+  Object.fromEntries(
+    Object.entries(system.photos ?? {}).map(([key, section]) => [
+      key,
+      { ...section, photos: section.photos.filter((photo) => !isRetaken(system, photo)) },
+    ]),
+  );
 
 /**
  * The sections with their pictures, for a report. The records stay without: they are stored, sent and streamed. A photo

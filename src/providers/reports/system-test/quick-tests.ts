@@ -1,5 +1,7 @@
 import { isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import { fixedDecimals } from '../../engine/units/number-text';
 import type { DisplayKind } from '../../engine/units/prettify-data';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { picture, text, type Mark } from '../paper/drawing';
 import type { ReportedProject } from '../report-records';
 import { onScreen } from '../values';
@@ -15,16 +17,25 @@ export function geolocation({ project: { mapImg } }: Report, slot: Slot): Mark[]
 const given = (label: string, value: Loose, show: (value: Loose) => string = String): Row | null =>
   isSet(value) ? { label, value: show(value) } : null;
 
-/** Stored as they were shown during the test. */
-const leakRows = (project: ReportedProject): (Row | null)[] => [
-  given('Elapsed Time', project.elapsed_time),
-  given('Start Temperature', project.temperature_start),
-  given('Start Pressure', project.pressure_start),
-  given('End Temperature', project.temperature_end),
-  given('End Pressure', project.pressure_end),
-  given('Test Pressure', project.pressure_test),
-  given('Result', project.leak_test_result),
-];
+/** In the user's units. */
+const shown =
+  (kind: DisplayKind, unit: string, settings: DisplaySettings) =>
+  (value: Loose): string =>
+    onScreen(value, kind, settings) + unit;
+
+function leakRows({ project, settings }: Report): (Row | null)[] {
+  const degrees = shown('temperature1', ` °${settings.units.temperature}`, settings);
+  const pressure = shown('pressurece1', ` ${settings.units.pressurece_units}`, settings);
+  return [
+    given('Elapsed Time', project.elapsed_time),
+    given('Start Temperature', project.temperature_start, degrees),
+    given('Start Pressure', project.pressure_start, pressure),
+    given('End Temperature', project.temperature_end, degrees),
+    given('End Pressure', project.pressure_end, pressure),
+    given('Test Pressure', project.pressure_test, pressure),
+    given('Result', project.leak_test_result),
+  ];
+}
 
 function ductSize(project: ReportedProject): string {
   const { duct_attic_outside_width: width, duct_attic_outside_height: height } = project;
@@ -34,27 +45,27 @@ function ductSize(project: ReportedProject): string {
 
 function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
   const { temperature, static_pressure_units: staticUnit } = settings.units;
-  const shown =
-    (kind: DisplayKind, unit: string) =>
-    (value: Loose): string =>
-      onScreen(value, kind, settings) + unit;
-  const degrees = shown('temperature1', ` °${temperature}`);
+  const degrees = shown('temperature1', ` °${temperature}`, settings);
+  const staticPressure = shown('pressurestatic1', ` ${staticUnit}`, settings);
+  const percent = shown('ratio', '%', settings);
   const plain =
     (unit: string) =>
     (value: Loose): string =>
       `${String(value)}${unit}`;
+  // Who measures in metres has typed no round number of feet.
+  const feet = (value: Loose): string => `${Number(fixedDecimals(Number(value), 1))} ft.`;
   return [
     given('Return Dry Bulb', project.temperature_entering_dry_bulb, degrees),
     given('Mixed Air', project.temperature_mixed_dry_bulb, degrees),
     given('Mixed Air 2', project.temperature_mixed2_dry_bulb, degrees),
     given('Attic Air', project.temperature_attic_dry_bulb, degrees),
-    given('Return Air Static', project.pressure_static_return_external, shown('pressurestatic1', ` ${staticUnit}`)),
+    given('Return Air Static', project.pressure_static_return_external, staticPressure),
     given('Nominal Tonnage', equipment?.tonnage_nominal, plain(' tons')),
-    given('Length of Run', project.duct_attic_run_length, plain(' ft.')),
+    given('Length of Run', project.duct_attic_run_length, feet),
     given('Duct Size', ductSize(project), plain(' in.')),
     given('R-value', project.duct_attic_r_value),
-    given('Capacity Loss', project.capacity_loss, shown('ratio', '%')),
-    given('Est. Duct Leakage', project.airflow_loss, shown('ratio', '%')),
+    given('Capacity Loss', project.capacity_loss, percent),
+    given('Est. Duct Leakage', project.airflow_loss, percent),
   ];
 }
 
@@ -69,7 +80,7 @@ export function quickTests(report: Report, slot: Slot): Mark[] {
   return [
     panel(slot),
     heading(slot, top, 'Quick Tests'),
-    ...group('Pressure Leak Test', { left, right: left + 0.35 * width }, leakRows(report.project)),
+    ...group('Pressure Leak Test', { left, right: left + 0.35 * width }, leakRows(report)),
     ...group('Duct Leakage Test', { left: right, right: right + 0.4 * width }, ductRows(report)),
   ];
 }

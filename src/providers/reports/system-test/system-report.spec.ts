@@ -142,6 +142,25 @@ describe('the lines of a report', () => {
       lines: { 'Manifold Press.:': '418 / 881', 'Meter Input:': '15.06 / 26.30', 'ATM (psia):': '14.402' },
     },
     {
+      of: "a metric user's quick tests, which are kept in °F, psig and ft",
+      records: () =>
+        changed('cooling', ({ project }) =>
+          Object.assign(project, {
+            temperature_start: '50.1',
+            pressure_start: '391.9',
+            pressure_end: 0,
+            duct_attic_run_length: 24.9356,
+          }),
+        ),
+      wanted: { units: { temperature: 'C', pressurece_units: 'Bar' }, choices: { section5: 'Pressure/Duct' } },
+      lines: {
+        'Start Temperature': '10.1 °C',
+        'Start Pressure': '27.02 Bar',
+        'End Pressure': undefined,
+        'Length of Run': '24.9 ft.',
+      },
+    },
+    {
       of: 'an older test, which keeps the fan efficacy per m³/h',
       records: () => withData('cooling', { power_fan_draw_ahu: 0.17 }),
       lines: { 'Fan Efficacy:': '0.29 W/SCFM' },

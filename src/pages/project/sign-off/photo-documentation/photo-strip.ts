@@ -1,5 +1,6 @@
 import { Component, type ElementRef, inject, input, output, signal, viewChild } from '@angular/core';
-import type { Photo } from '../../../../providers/global-vars/records';
+import type { EquipmentRecord, Photo } from '../../../../providers/global-vars/records';
+import { isRetaken } from '../../../../providers/global-vars/system-photos';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 
 /** px from one thumbnail to the next. */
@@ -55,6 +56,8 @@ export class PhotoStrip {
 
   /** The section's own list, which others change. */
   readonly photos = input.required<readonly Photo[]>();
+  /** Whose photos they are. */
+  readonly system = input<EquipmentRecord>();
   /** Gives the photo's file. */
   readonly pick = output<string>();
 
@@ -64,7 +67,10 @@ export class PhotoStrip {
   protected readonly unreadable = new Set<string>();
 
   protected readable(): string[] {
-    return this.photos().flatMap(({ file_name }) => (file_name && !this.unreadable.has(file_name) ? [file_name] : []));
+    return this.photos().flatMap((photo) => {
+      const { file_name: file } = photo;
+      return file && !this.unreadable.has(file) && !isRetaken(this.system(), photo) ? [file] : [];
+    });
   }
 
   protected shown(): { file: string; left: number }[] {

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { equipmentPhotoSection } from './record-defaults';
+import type { EquipmentRecord, Photo } from './records';
+import { isRetaken, listedIn, takenAt, takePhotos } from './system-photos';
+
+const PLATE = 'condenser_model_serial';
+const photo = (time: number, tag = PLATE): Photo => ({
+  tag,
+  section: 'equipment',
+  file_name: `staging_${tag}_${time}.jpg`,
+  aspect_ratio: 1,
+});
+
+it("shows each customer's newest photo of a machine, and all of a section's own", () => {
+  const photos = [photo(1), photo(2), photo(2, 'equipment'), photo(3, 'equipment'), photo(4)];
+  const last: EquipmentRecord = {
+    [`photo_${PLATE}`]: photo(4).file_name,
+    photos: { equipment: { ...equipmentPhotoSection(), photos } },
+  };
+  const shown = (system: EquipmentRecord): number[] =>
+    listedIn(system)
+      .filter((one) => !isRetaken(system, one))
+      .map(({ file_name }) => takenAt(file_name));
+  expect(shown(last)).toEqual([2, 3, 4]);
+
+  // The next one has been named meanwhile.
+  const next = takePhotos(last, ({ file_name }) => takenAt(file_name) > 3);
+  expect([last, next].map(shown)).toEqual([[2, 2, 3], [4]]);
+  expect(last[`photo_${PLATE}`]).toBe(photo(2).file_name);
+});
