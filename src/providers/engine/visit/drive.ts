@@ -138,16 +138,22 @@ export function leftSince(work: Work): number | undefined {
 export const sinceOtherHouse = (work: Work): number | undefined =>
   endOfLongest(pausesOf(work, work.found ?? work.tests[0]));
 
+/** When he had driven there, if that is another house than where he has worked last. */
+export function sinceElsewhere(work: Work, here: Position): number | undefined {
+  const { now, stays } = work;
+  const last = workplaces(work).at(-1);
+  if (!last || !isFar(last, here)) return undefined;
+  const left = stays.findLast((stay) => isFar(stay, here))!;
+  // He may have been there for a while.
+  const { from: arrived } = stays[stays.indexOf(left) + 1] ?? { from: now };
+  return endOfLongest(pausesOf(work, left.to, arrived, 0));
+}
+
 /** When the next one's work began, while the last one still had his name. */
 function sinceNamed(work: Work, named: number): number | undefined {
-  const { here, now, stays, tests } = work;
-  const last = workplaces(work).at(-1);
-  if (here && last && isFar(last, here)) {
-    const left = stays.findLast((stay) => isFar(stay, here))!;
-    // He may have been there for a while.
-    const { from: arrived } = stays[stays.indexOf(left) + 1] ?? { from: now };
-    return endOfLongest(pausesOf(work, left.to, arrived, 0));
-  }
+  const { here, now, tests } = work;
+  const since = here && sinceElsewhere(work, here);
+  if (since !== undefined) return since;
   // The next one may live next door.
   if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, 0));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);

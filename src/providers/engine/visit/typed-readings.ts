@@ -86,6 +86,7 @@ export class TypedReadings {
   keep(): void {
     const { collaborators, globalVars } = this.engine;
     if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
+    this.visit.otherHouse.follow();
     if (this.stored === undefined) return;
     noteStage(this.engine);
     followSubmitted(this.engine);
@@ -197,6 +198,7 @@ export class TypedReadings {
     const record = globalVars.equipment[key];
     const take = () => takePowers(engine, record);
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
+    if (loadedProject && next) visit.otherHouse.begin(next);
   }
 
   take(held: HeldReadings): void {

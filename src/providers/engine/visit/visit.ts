@@ -11,6 +11,7 @@ import { Ages } from './ages';
 import { chooseCustomer, endVisit, noteCustomer, settleCustomer } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
+import { OtherHouse } from './other-house';
 import { systemFor } from './quick-use';
 import { servedNow } from './served-now';
 import { Whereabouts } from './whereabouts';
@@ -21,6 +22,7 @@ export class Visit {
   /** The start has read the quick tests back. */
   private isRead = false;
   private readonly whereabouts: Whereabouts;
+  readonly otherHouse: OtherHouse;
   /** ms: when it last asked whether the customer has been left, and where he had been served by then. */
   private lookedAt = 0;
   private stays?: object;
@@ -31,6 +33,7 @@ export class Visit {
 
   constructor(private readonly engine: RecordsState) {
     this.whereabouts = new Whereabouts(engine, this.ages);
+    this.otherHouse = new OtherHouse(engine, this.ages);
   }
 
   /** Run it often. Tells whether another visit has just begun, and the last one's readings are to leave the gauges. */
@@ -139,6 +142,7 @@ export class Visit {
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
   systemFor(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
+    this.otherHouse.isSetUp = !!type;
     return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
   }
 }

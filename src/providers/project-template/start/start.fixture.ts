@@ -8,9 +8,12 @@ import { ProjectTemplate } from '../project-template';
 import type { StartServices } from './start-services';
 
 /** What projects are started with, on a phone that may know where it is. What was asked of the cloud stands in `asked`. */
-export function startForTests(place?: { latitude: number; longitude: number }) {
-  const store = new MemoryStore();
-  const { engine, globals: vars } = createEngine({ store });
+export function startForTests(
+  place?: { latitude: number; longitude: number },
+  others: Parameters<typeof createEngine>[0] = {},
+) {
+  const { store = new MemoryStore() } = others;
+  const { engine, globals: vars } = createEngine({ ...others, store });
   const dialogs = new SilentDialogs();
   const asked: unknown[][] = [];
   const load = async (file: string): Promise<unknown> =>
