@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
+import { hasReading } from '../../providers/engine/formulas/presence';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { TEST_MODES } from '../../providers/global-vars/records';
@@ -76,6 +77,25 @@ it.each([
           type(key, () => Object.assign(engine.data, { [key]: true }));
     }
   expect([...lost]).toEqual([]);
+});
+
+it.each([
+  ['VozModalSubpageIndoorMeasurementsPage', 'indoor'],
+  ['VozModalSubpageOutdoorMeasurementsPage', 'outdoor'],
+] as const)('%s: no row has a reading from before the work in the test after it', async (name, group) => {
+  const left = new Set<string>();
+  for (const mode of TEST_MODES)
+    for (const circuit_number of ['', 2, 3, 4] as const) {
+      const { page, engine, vars } = await openPage(name, {}, { specialProjectType: 'RAZ', tests: [{}] });
+      Object.assign(engine, { mode, circuit_number });
+      vars.mode = mode;
+      page.ngOnInit();
+      const keys = rowsIn({ ...page }).map(({ key }) => key);
+      for (const key of keys) engine.data[key] = 0.3;
+      engine.enterTestHalf('ac_system_test_out', group);
+      for (const key of keys) if (hasReading(engine.data[key])) left.add(key);
+    }
+  expect([...left]).toEqual([]);
 });
 
 it('how a system is wired counts as soon as it is chosen', async () => {

@@ -36,6 +36,8 @@ export interface StoredTest {
   type?: string;
   /** ms */
   timestamp_created?: number;
+  /** When something was added that it lacked, ms. */
+  timestamp_completed?: number;
   test_name?: string;
   specialTestType?: string;
   /** The engine's state at that moment. */

@@ -1,6 +1,7 @@
 import { hasReading } from '../engine/formulas/presence';
 import type { HeatingData, HeatingTargets } from '../engine/state/families';
-import type { StageSuffix } from '../engine/state/heating-keys';
+import { stageOf, type StageSuffix } from '../engine/state/heating-keys';
+import { checkForLowFire } from '../engine/state/heating-stage';
 import { captureMark, type Reading } from '../engine/state/keys';
 import type { EquipmentRecord } from '../global-vars/records';
 
@@ -12,18 +13,9 @@ export const MANIFOLD_SLOTS = [
 ] as const;
 export type ManifoldSlot = (typeof MANIFOLD_SLOTS)[number];
 
-/** The slot that a live manifold pressure fills, or null when the sequence takes none. */
-export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: boolean): ManifoldSlot | null {
-  if (!data.pressure_manifold_before_captured) return 'pressure_manifold_before';
-  const needsLowFire = hasStages && !data.pressure_manifold_low_fire_captured;
-  if (needsLowFire) return stage === '_low_fire' ? 'pressure_manifold_low_fire' : null;
-  return data.pressure_manifold_after_captured ? null : 'pressure_manifold_after';
-}
-
-/** The slot that a typed manifold pressure fills: that of the first step that is still open, whatever burns. */
-export function typedSlot(data: HeatingData): ManifoldSlot | null {
-  return MANIFOLD_SLOTS.find((slot) => !data[captureMark(slot)]) ?? null;
-}
+/** The slot that a manifold pressure fills: that of the first open step of the fire that burns, or none. */
+export const manifoldSlot = (data: HeatingData, stage: StageSuffix): ManifoldSlot | undefined =>
+  MANIFOLD_SLOTS.find((slot) => stageOf(slot) === checkForLowFire(stage) && !data[captureMark(slot)]);
 
 /** Gas flows with the root of the pressure. */
 export function inputAt(input: Reading, pressure: Reading, clockedPressure: Reading): number | null {
@@ -52,5 +44,10 @@ export function rescaleGasInput(data: HeatingData, slot: ManifoldSlot): void {
   const { pressure_manifold_before: before, pressure_manifold_after: after } = data;
   if (slot === 'pressure_manifold_after') data.gas_input = inputAt(data.gas_input_before, after, before);
   if (slot === 'pressure_manifold_low_fire')
-    data.gas_input_low_fire = inputAt(data.gas_input, data.pressure_manifold_low_fire, after);
+    data.gas_input_low_fire = inputAt(
+      data.gas_input,
+      data.pressure_manifold_low_fire,
+      // Without an adjustment the meter was clocked at the pressure before it.
+      hasReading(after) ? after : before,
+    );
 }

@@ -173,7 +173,7 @@ it('charges each circuit by its own readings, also typed ones', () => {
 
 describe('clocking the gas meter', () => {
   const captureAt = async (pressure: number, stage: 'before' | 'after' | 'low_fire'): Promise<void> => {
-    screen.engine.data_heating.pressure_manifold = pressure;
+    screen.engine.data_heating[stage === 'low_fire' ? 'pressure_manifold_low_fire' : 'pressure_manifold'] = pressure;
     await screen.page.captureManifoldPressure(stage);
   };
 
@@ -185,6 +185,8 @@ describe('clocking the gas meter', () => {
     await captureAt(3.5, 'after');
     expect(data.gas_input).toBeCloseTo(86410, 0);
     expect(targets.pressure_manifold_low_fire).toBeCloseTo(1.479, 3);
+    // Nobody has measured that yet.
+    expect([data.pressure_manifold_low_fire, data.gas_input_low_fire].filter(Boolean)).toEqual([]);
     await captureAt(1.5, 'low_fire');
     expect(data.gas_input_low_fire).toBeCloseTo(86410 * Math.sqrt(1.5 / 3.5), 0);
   });
@@ -216,7 +218,7 @@ describe('clocking the gas meter', () => {
       expect(data.pressure_manifold_after_captured).toBeFalsy();
     }
     expect(navigation.opened).toHaveLength(2);
-    handleManifoldPressure(engine);
+    handleManifoldPressure(engine, '');
     await screen.page.captureManifoldPressure('after');
     expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
   });

@@ -10,7 +10,7 @@ import { replacesFurnaceTests } from '../../../providers/engine/saved-tests/snap
 import { halfInHand } from '../../../providers/engine/saved-tests/test-in-hand';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
-import { aimLowFire, inputAt } from '../../../providers/instruments/manifold-sequence';
+import { aimLowFire, rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
 import { SnapshotGates } from '../../project/tune-up/snapshot-gates';
 import { MeasuringRoutes } from './routing';
@@ -234,29 +234,24 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   // Clocking the gas meter
 
   async captureManifoldPressure(stage: 'before' | 'after' | 'low_fire'): Promise<void> {
-    const { engine } = this.needs;
-    const { data_heating: data } = engine;
-    const pressure = data.pressure_manifold;
-    // One that was submitted before says nothing of the valve by now.
-    if (!isEntered(pressure) || isReturned(engine, 'pressure_manifold')) return this.showModal('list-pressures');
-    data[`pressure_manifold_${stage}`] = pressure;
-    data[`pressure_manifold_${stage}_captured`] = true;
-    if (stage === 'after') this.correctGasInput();
-    if (stage === 'low_fire') data.gas_input_low_fire = inputAt(data.gas_input, pressure, data.pressure_manifold_after);
-    recalculateHeating(engine);
-    engine.keepFurnaceReadings();
-    await this.needs.globalVars.storeProjectStructure();
-  }
-
-  /** The clocked input at the adjusted pressure, and from it what the low fire should need. */
-  private correctGasInput(): void {
     const { engine, globalVars } = this.needs;
     const { data_heating: data } = engine;
-    const pressure = data.pressure_manifold_after;
-    data.gas_input = inputAt(data.gas_input_before, pressure, data.pressure_manifold_before);
-    aimLowFire(engine, globalVars.equipmentOf());
-    data.gas_input_low_fire = data.gas_input;
-    data.pressure_manifold_low_fire = pressure;
+    const key = stage === 'low_fire' ? 'pressure_manifold_low_fire' : 'pressure_manifold';
+    const pressure = data[key];
+    // One that was submitted before says nothing of the valve by now.
+    if (!isEntered(pressure) || isReturned(engine, key)) return this.showModal('list-pressures');
+    const slot = `pressure_manifold_${stage}` as const;
+    data[slot] = pressure;
+    data[`${slot}_captured`] = true;
+    rescaleGasInput(data, slot);
+    if (stage === 'after') {
+      aimLowFire(engine, globalVars.equipmentOf());
+      // It may have been measured before.
+      rescaleGasInput(data, 'pressure_manifold_low_fire');
+    }
+    recalculateHeating(engine);
+    engine.keepFurnaceReadings();
+    await globalVars.storeProjectStructure();
   }
 
   clockMeterBack(): void {

@@ -163,7 +163,7 @@ Return Dry Bulb | temperature_return+s | temperature1
 Temperature Rise | temperature_rise+s | temperature_differential1
 Airflow | airflow+s | airflow0
 Inlet Pressure | pressure_fuel | pressurestatic2
-Manifold Pressure | pressure_manifold | pressurestatic2
+Manifold Pressure | pressure_manifold+s | pressurestatic2
 Draft | draft+s | pressurestatic2
 Induced Draft | draft_induced+s | pressurestatic2
 CAZ Pressure | pressure_caz+s | Pa

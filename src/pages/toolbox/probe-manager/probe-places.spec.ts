@@ -74,7 +74,7 @@ const highSide = (pressure: Value): Fed => ({ pressure_condenser: pressure });
 const lowSide = (pressure: Value): Fed => ({ pressure_evaporator: pressure });
 
 /** A step of the adjustment of a gas valve keeps its pressure. */
-const STEP = 'heating pressure_manifold_before';
+const STEP = 'heating pressure_manifold_low_fire';
 const staysOf = (fed: Fed): Value[] => (STEP in fed ? [fed[STEP]!] : []);
 
 const FIELDPIECE = { family: 'fp', kit: 'Fieldpiece probes' } as const;
@@ -280,10 +280,7 @@ const PROBES: Record<string, Probe> = {
     set: { zero: 0.02 },
     places: {
       'Fuel Pressure': { 'heating pressure_fuel': '-0.233' },
-      'Manifold Pressure': {
-        'heating pressure_manifold': '-0.233',
-        'heating pressure_manifold_before': '-0.233',
-      },
+      'Manifold Pressure': { 'heating pressure_manifold_low_fire': '-0.233' },
       Draft: { 'heating draft_low_fire': '-0.233' },
       'Induced Draft': { 'heating draft_induced_low_fire': 0.233 },
       // Pa
@@ -385,7 +382,7 @@ async function heard({ family, kit, id, serial, set, taken = [] }: Probe) {
     fed: () => values((_key, source) => source === maker.scanType),
     /** What is left of these readings and what follows from them, whosever they are. */
     left: (fed: Fed) => Object.values(values((key) => key in fed || key.endsWith('_wet_bulb'))).filter(Boolean),
-    resetSteps: () => void (engine.data_heating.pressure_manifold_before = null),
+    resetSteps: () => void (engine.data_heating.pressure_manifold_low_fire = null),
     tap: async (button: string) => {
       dialogs.answers.push(button);
       const done = actions.remapProbe(entry());

@@ -4,12 +4,16 @@ import { layOver } from './lay-over';
 import { marksOf } from '../../global-vars/storing/marks';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 
-/** "in 3": a test that was taken at 3 o'clock; "old in 3": of a unit that is gone; "duct 3", "furnace 3": of another type. */
+/**
+ * "in 3": a test that was taken at 3 o'clock; "in 3+5": and completed at 5; "old in 3": of a unit that is gone; "duct 3",
+ * "furnace 3": of another type.
+ */
 function testOf(name: string): StoredTest {
-  const [, old, kind, hour] = /^(old )?(\w+) (\d+)$/.exec(name)!;
+  const [, old, kind, hour, completed] = /^(old )?(\w+) (\d+)(?:\+(\d+))?$/.exec(name)!;
   const types: Partial<Record<string, string>> = { duct: 'Duct Test', furnace: 'Gas Furnace Data' };
   const testInfo = old ? { equipmentKey: 'old' } : {};
-  return { test_id: name, type: types[kind] ?? 'A/C System Snapshot', timestamp_created: Number(hour), testInfo };
+  const times = { timestamp_created: Number(hour), ...(completed && { timestamp_completed: Number(completed) }) };
+  return { test_id: name, type: types[kind] ?? 'A/C System Snapshot', ...times, testInfo };
 }
 const listOf = (names: string): StoredTest[] =>
   names
@@ -40,6 +44,8 @@ it.each([
     'in 4, out 3',
     'but who knows of the later test may repeat the first',
   ],
+  ['RAZ', 'in 1', 'in 1+4', 'in 1, out 3', 'in 1+4, out 3', 'unless he has only completed it'],
+  ['RAZ', '', 'in 1+4', 'in 2', 'in 1+4', 'which counts as newer'],
   ['RAZ', 'in 1', 'in 1, out 3', '', 'in 1, out 3', 'no later test moves up in the place of a deleted one'],
   ['RAZ', 'in 1, out 3', 'in 1, out 3', 'out 3', 'out 3', 'unless that is what the user sees'],
   [

@@ -2,6 +2,7 @@ import {
   hasTwoTests,
   isOfEarlierUnit,
   operationOf,
+  savedAt,
   systemTests,
   testsOfUnit,
 } from '../../engine/completion/required-readings';
@@ -18,10 +19,10 @@ type Project = Pick<
 const timeOf = ({ testInfo, timestamp_created }: StoredTest): number =>
   Number(timestamp_created ?? testInfo?.['timestamp_created']) || 0;
 
-/** One that does not say when it was taken stays behind the one before it. */
+/** One that does not say when it was taken stays behind the one before it. What was completed since counts as newer. */
 function inOrder(tests: Tests): StoredTest[] {
   let last = 0;
-  const timed = tests.map((test) => [(last = timeOf(test) || last), test] as const);
+  const timed = tests.map((test) => [(last = savedAt(test) || timeOf(test) || last), test] as const);
   return timed.sort(([a], [b]) => a - b).map(([, test]) => test);
 }
 

@@ -79,8 +79,14 @@ const FURNACE_READINGS = {
   ambient_measurements: ['co_ambient', 'gas_leak_test_completed', 'visual_inspection_completed'],
   pressure_measurements: [
     'pressure_fuel',
-    'pressure_manifold',
-    ...inStages(FIRING_STAGES, 'draft', 'draft_induced', 'pressure_caz', 'pressure_static_total_external'),
+    ...inStages(
+      FIRING_STAGES,
+      'pressure_manifold',
+      'draft',
+      'draft_induced',
+      'pressure_caz',
+      'pressure_static_total_external',
+    ),
     ...inStages(FIRING_STAGES, 'pressure_static_return_external', 'pressure_static_supply_external'),
   ],
   gas_measurements: ['gas_input', 'gas_input_before', 'gas_input_low_fire'],
@@ -175,6 +181,10 @@ export const testsOfUnit = (project: ProjectRecord): StoredTest[] =>
 /** Unless it is an earlier unit's. */
 export const ofUnit = (project: ProjectRecord, test: StoredTest | undefined): StoredTest | undefined =>
   test && isOfEarlierUnit(project, test) ? undefined : test;
+
+/** When a test was saved last, ms. */
+export const savedAt = ({ timestamp_completed, timestamp_created }: StoredTest = {}): number =>
+  Number(timestamp_completed ?? timestamp_created);
 
 /** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
 export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {

@@ -1,4 +1,5 @@
 import type { EngineState } from '../state/engine-state';
+import { firingKey } from '../state/heating-stage';
 import { knownData } from '../state/known-reading';
 import { appendHeatingTrendPoint, appendTrendPoint } from './trend-log';
 
@@ -14,6 +15,8 @@ export function logData(engine: EngineState): void {
 }
 
 export function logDataHeating(engine: EngineState): void {
-  appendHeatingTrendPoint(engine.datalog_heating, engine.data_heating, engine.collaborators.clock.now());
+  const { active_heating_stage_or_cell: stage, collaborators, data_heating: data, datalog_heating } = engine;
+  const pressure_manifold = data[firingKey('pressure_manifold', stage)];
+  appendHeatingTrendPoint(datalog_heating, { ...data, pressure_manifold }, collaborators.clock.now());
   draw(engine);
 }

@@ -9,6 +9,7 @@ import {
   hasTwoTests,
   holdsFurnaceGroup,
   operationOf,
+  savedAt,
   savedTestOf,
   TESTS,
   type FurnaceGroup,
@@ -26,7 +27,7 @@ import {
   stageOf,
   type HeatingKey,
 } from '../state/heating-keys';
-import { isOfStage } from '../state/heating-stage';
+import { firingKey, isOfStage } from '../state/heating-stage';
 import type { ClockedMeter, Values } from '../state/held-readings';
 import { captureMark, type Reading } from '../state/keys';
 import { bringBack, leaveToTest } from '../state/live-readings';
@@ -82,12 +83,16 @@ export const isGoingOn = (engine: RecordsState, project: ProjectRecord, time: nu
 /** A colleague may have saved the test since something was submitted here for it. */
 export function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
   const time = project[fieldOf(half)]?.time;
-  return time !== undefined && !(Number(savedTestOf(project, half, 'furnace')?.timestamp_created) > time);
+  return time !== undefined && !(savedAt(savedTestOf(project, half, 'furnace')) > time);
 }
 
 // Which reading counts
 
-const isAlike = (one: unknown, other: unknown): boolean =>
+/** The pressure at the gas valve, at high fire and at low. */
+const VALVE = FIRING_STAGES.map((stage) => stageKey('pressure_manifold', stage));
+const isOfValve = (key: string): boolean => VALVE.some((one) => one === key);
+
+export const isAlike = (one: unknown, other: unknown): boolean =>
   String(one ?? '') === String(other ?? '') ||
   ([one, other].every((value) => hasReading(value as Loose)) && Math.abs(Number(one) - Number(other)) < 1e-6);
 
@@ -108,12 +113,10 @@ function originOf(engine: RecordsState, key: string): 'technician' | 'left' | 's
   if (sender && !sender.outlasts && (sender.label === 'Calculated' || sender.label === label || isEmpty)) return 'sent';
   if (sender || (label && label !== 'Calculated')) return 'left';
   // Without a pressure for a moment, they have none either.
-  if (key.startsWith('gas_input') && senders.heating.has('pressure_manifold'))
+  if (key.startsWith('gas_input') && VALVE.some((one) => senders.heating.has(one)))
     return isEntered(data['gas_input_before'] as Loose) ? 'left' : 'technician';
   if (!isEmpty)
-    return outlasting.get(key) === data[key] || (key === 'pressure_manifold' && results.heating.has(key))
-      ? 'left'
-      : 'technician';
+    return outlasting.get(key) === data[key] || (isOfValve(key) && results.heating.has(key)) ? 'left' : 'technician';
   // An analyzer doesn't tell everything of each flame. What no button clears says nothing.
   const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => source[stageKey(one, stageOf(key))]);
   return isOfFlame || riseOf(data, key) !== undefined ? 'left' : 'technician';
@@ -275,12 +278,12 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
   // Whoever submits the valve's pressure has it before him.
-  if (group === 'pressure_measurements') results.heating.delete('pressure_manifold');
+  if (group === 'pressure_measurements')
+    results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
   const kept = submittedHere(engine) ?? { of: data_heating, data: {}, source: {}, saved: new Set() };
   // A colleague's clock may be ahead.
-  const { timestamp_created: tested = 0 } = savedTestOf(project, half, 'furnace') ?? {};
-  const time = Math.max(collaborators.clock.now(), tested);
+  const time = Math.max(collaborators.clock.now(), savedAt(savedTestOf(project, half, 'furnace')) || 0);
   engine.submitted = { ...kept, project: activeProject, half, time };
   follow(engine, engine.submitted, { group });
   const [data, gauges]: Values[] = [engine.submitted.data, data_heating];
@@ -315,8 +318,7 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
       const isBack = laysUnder(engine, data, labels);
       if (clocked && isBack('gas_input')) takeClocked(engine, clocked);
       // An instrument had sent it.
-      if (source['pressure_manifold'] && isBack('pressure_manifold'))
-        engine.results.heating.set('pressure_manifold', RETURNED);
+      for (const key of VALVE) if (source[key] && isBack(key)) engine.results.heating.set(key, RETURNED);
       const of = engine.data_heating;
       engine.submitted = { of, project: activeProject, half, time, data, source: labels, saved: new Set(saved) };
       // What has been cleared since stays empty.

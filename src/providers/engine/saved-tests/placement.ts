@@ -1,5 +1,6 @@
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import { contentOf, groupsOf, isComplete, ofUnit, operationOf } from '../completion/required-readings';
+import { keepTime } from './completed-test';
 import type { TestRecord } from './test-record';
 import { withWritten } from './written-on-tests';
 
@@ -34,5 +35,6 @@ export function placeTestInOrOut(
   const missing = missingIn(record, earlier);
   if (missing.length) return missing;
   tests[place] = Object.assign(record, withWritten(record, earlier));
+  keepTime(record, earlier);
   return undefined;
 }

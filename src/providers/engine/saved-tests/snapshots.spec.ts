@@ -188,6 +188,43 @@ describe('a snapshot', () => {
     },
   );
 
+  const LINES = { temperature_suction_line_condenser: 52, temperature_liquid_line: 95, power_factor: 0.95 };
+  it.each([
+    ['cooling', { temperature_entering_dry_bulb: 75, voltage_l1: 230, power_factor: 0.9 }, true],
+    ['cooling', { temperature_outdoor_dry_bulb: 91 }, true],
+    ['cooling', { temperature_entering_dry_bulb: 75, temperature_liquid_line: 96 }, false],
+    ['furnace', { co_ambient: 9, temperature_rise: 61 }, true],
+    ['furnace', { temperature_supply: 131 }, false],
+  ] as const)('of a %s that is saved again with %o keeps its time and title: %s', (side, since, stays) => {
+    let now = Date.UTC(2027, 0, 4, 8);
+    const { engine, job } = engineInProject({ specialProjectType: PROGRAM }, { clock: { now: () => now } });
+    const save = () =>
+      side === 'furnace' ? engine.takeSnapshotHeating('Gas Furnace Data', 'Test In') : engine.startSnapshot('test in');
+    const readings = side === 'furnace' ? engine.data_heating : engine.data;
+    if (side === 'furnace') Object.assign(readings, { temperature_supply: 130, temperature_return: 70 });
+    else Object.assign(readings, LINES, { temperature_outdoor_dry_bulb: 90 });
+    engine.source.temperature_outdoor_dry_bulb = 'Weather';
+    save();
+    const { test_name, timestamp_created } = job.tests![0];
+    now += 1_800_000;
+    if (side === 'furnace') engine.openFurnaceTest('test_in');
+    else engine.enterTestHalf('ac_system_test_in');
+    Object.assign(side === 'furnace' ? engine.data_heating : engine.data, since);
+    save();
+    const [test] = job.tests as TestRecord[];
+    const times = [test.timestamp_created, test.testInfo['timestamp_created']];
+    expect(times).toEqual(Array(2).fill(stays ? timestamp_created : now));
+    expect(test.test_name === test_name).toBe(stays);
+  });
+
+  it('of a Title 24 project, which has no test after the work, can be saved once more', () => {
+    const { engine, job } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
+    const readings = { voltage_l1: 230, amperage_l1: 12, pressure_condenser: 300, pressure_condenser_captured: true };
+    Object.assign(engine.data, readings);
+    for (const _time of [1, 2]) engine.startSnapshot('test in');
+    expect(job.tests).toMatchObject([{ testInfo: { data: readings } }, { testInfo: { data: readings } }]);
+  });
+
   it('does not take over the notes of another unit', () => {
     const tests = [{ type: SNAPSHOT, testInfo: { notes: 'Dog', equipmentKey: 'earlier' } }];
     const { engine, job } = engineInProject({ specialProjectType: PROGRAM, tests });

@@ -15,7 +15,7 @@ import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
 import { resetDuctTest, partOf } from './program-copies';
 import type { RecordsState } from './records-state';
-import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
+import { hasTwoTests, isOfEarlierUnit, operationIn } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
@@ -131,7 +131,8 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
-  if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
+  // Where no test after the work follows, the same readings may be saved once more.
+  if (kind === 'Test In' && project && hasTwoTests(project) && type !== RETURN_DUCT) clearAllCapturedValues(engine);
   if (type !== RETURN_DUCT) noteReadings(engine, record.test_id);
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));

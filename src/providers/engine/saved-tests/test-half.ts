@@ -86,7 +86,7 @@ export function savedReadings(test: StoredTest | undefined): SavedReadings | und
 }
 
 /** One grill has the whole airflow, unless the test tells those of several. */
-const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
+export const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
   jsonCopy(grills) ?? [{ airflow: data.airflow, grillToFill: false }];
 
 /**

@@ -7,6 +7,7 @@ export interface TestRecord {
   type: string;
   /** ms. */
   timestamp_created: number;
+  timestamp_completed?: number;
   test_name?: string;
   specialTestType?: string;
   /** The engine's state at that moment. */

@@ -115,9 +115,9 @@ export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(ke
 /** Read at the flue. */
 export const isFlueGas = (key: string): boolean => COMBUSTION_KEYS.has(key as HeatingKey);
 
-/** The gas valve, the room and the wires read the same, whatever burns. */
+/** The gas supply, the room and the wires read the same, whatever burns. */
 export const changesWithStage = (key: string): boolean =>
-  !key.startsWith('pressure_manifold') && ![...SINGLE_HEATING_KEYS, ...ADDED_HEATING_KEYS].some((one) => one === key);
+  key.startsWith('pressure_manifold') || ![...SINGLE_HEATING_KEYS, ...ADDED_HEATING_KEYS].some((one) => one === key);
 
 /** The stage or cell that a reading belongs to. */
 export const stageOf = (key: string): StageSuffix =>

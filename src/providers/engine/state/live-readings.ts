@@ -29,6 +29,7 @@ export const noResults = (): Results => ({ cooling: new Map(), heating: new Map(
 
 /** What the engine looks up or works out itself. */
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];
+export const isOwnLabel = (label: unknown): boolean => OWN_SOURCES.includes(label);
 
 /** The engine's readings, and where they come from. */
 export interface LiveState {

@@ -140,8 +140,11 @@ describe('Testo', () => {
     read(1);
     expect(data_heating.gas_input).toBe(40_000);
     globals.equipmentOf()!.multi_stage_heat_system = true;
+    engine.changeActiveStageOrCell();
     read(2);
-    expect([data_heating.pressure_manifold, data_heating.pressure_manifold_after]).toEqual(['2.000', '1.000']);
+    testo.clearMapping('50000001');
+    const { pressure_manifold_after, pressure_manifold_low_fire } = data_heating;
+    expect([pressure_manifold_after, pressure_manifold_low_fire]).toEqual(['1.000', '2.000']);
   });
 
   it.each([

@@ -2,7 +2,7 @@ import { recalculateHeating } from '../../../../providers/engine/pass/recalculat
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage } from '../../../../providers/engine/state/heating-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
-import { rescaleGasInput, typedSlot } from '../../../../providers/instruments/manifold-sequence';
+import { manifoldSlot, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { calculationStaticPressure } from '../../shared/static-pressure';
 
 /** How much warmer the furnace makes the air, °F, and the airflow that follows from it. */
@@ -17,13 +17,15 @@ export function calculateTempRise(engine: RAVAzedavo, stage: FiringStage): void 
 }
 
 /** A typed manifold pressure is that of the open step of the adjustment, and the gas input goes with it. */
-export function handleManifoldPressure(engine: RAVAzedavo): void {
+export function handleManifoldPressure(engine: RAVAzedavo, stage: FiringStage): void {
   const { data_heating: data } = engine;
+  const key = stageKey('pressure_manifold', stage);
   // From now on it is a typed one, whatever stood there.
-  engine.results.heating.delete('pressure_manifold');
-  const slot = typedSlot(data);
+  engine.results.heating.delete(key);
+  // The low fire's is kept where it is typed.
+  const slot = key === 'pressure_manifold' ? manifoldSlot(data, stage) : key;
   if (slot) {
-    data[slot] = data.pressure_manifold;
+    data[slot] = data[key];
     rescaleGasInput(data, slot);
   }
   recalculateHeating(engine);

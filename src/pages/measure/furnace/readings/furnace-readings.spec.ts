@@ -81,27 +81,30 @@ describe('typed readings', () => {
     expect(data.pressure_static_supply_external).toBeUndefined();
   });
 
-  it.each<[string, HeatingData, number, HeatingData]>([
-    ['before', {}, 3.5, { pressure_manifold_before: 3.5, gas_input: 100_000 }],
+  it.each<[string, StageSuffix, HeatingData, number, HeatingData]>([
+    ['before', '', {}, 3.5, { pressure_manifold_before: 3.5, gas_input: 100_000 }],
     [
       'after',
+      '',
       { pressure_manifold_before_captured: true, pressure_manifold_before: 3.5 },
       3.2,
       { pressure_manifold_after: 3.2, gas_input: 95_618.29 },
     ],
     [
       'low fire',
-      {
-        pressure_manifold_before_captured: true,
-        pressure_manifold_after_captured: true,
-        pressure_manifold_after: 3.5,
-      },
+      '_low_fire',
+      { pressure_manifold: 3.5, pressure_manifold_before: 3.5 },
       1.7,
-      { pressure_manifold_low_fire: 1.7, gas_input: 100_000, gas_input_low_fire: 69_693.21 },
+      {
+        pressure_manifold: 3.5,
+        pressure_manifold_before: 3.5,
+        gas_input: 100_000,
+        pressure_manifold_low_fire: 1.7,
+        gas_input_low_fire: 69_693.21,
+      },
     ],
-  ])('a manifold pressure goes to the open step: %s', (_step, marks, pressure, expected) => {
-    // The stage says nothing here.
-    const { data, type } = open({ gas_input_before: 100_000, gas_input: 100_000, ...marks }, {}, '_low_fire');
+  ])('a manifold pressure goes to the open step of its fire: %s', (_step, stage, marks, pressure, expected) => {
+    const { data, type } = open({ gas_input_before: 100_000, gas_input: 100_000, ...marks }, {}, stage);
     type('pressure_manifold', pressure);
     for (const [key, value] of Object.entries(expected)) expect(data[key as HeatingKey]).toBeCloseTo(Number(value), 2);
   });
@@ -210,7 +213,7 @@ describe('with an analyzer', () => {
     await tap('pressure_manifold', 'Activate');
     expect(offered('pressure_manifold')).toEqual(['Deactivate', 'Capture from Main Screen']);
     await tap('pressure_manifold', 'Deactivate');
-    expect([data.pressure_manifold, offered('pressure_manifold')]).toEqual([3.5, ['Activate']]);
+    expect([data.pressure_manifold_low_fire, offered('pressure_manifold')]).toEqual([3.5, ['Activate']]);
   });
 });
 

@@ -94,7 +94,11 @@ export const TEMPERATURE_ROWS: readonly FurnaceRow[] = [
 
 export const PRESSURE_ROWS: readonly FurnaceRow[] = [
   pressure('pressure_fuel', 'Inlet Pressure', { buttons: buttons.inletTest }),
-  pressure('pressure_manifold', 'Manifold Pressure', { left: handleManifoldPressure, buttons: buttons.manifoldTest }),
+  pressure('pressure_manifold', 'Manifold Pressure', {
+    hasLowFire: true,
+    left: handleManifoldPressure,
+    buttons: buttons.manifoldTest,
+  }),
   pressure('draft', 'Draft', { hasLowFire: true, buttons: buttons.pressureTest('draft', 'draft') }),
   pressure('draft_induced', 'Induced Draft', {
     hasLowFire: true,

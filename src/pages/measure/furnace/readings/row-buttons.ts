@@ -132,7 +132,8 @@ export const inletTest: RowButtons = (needs) => {
 /** The manifold pressure is captured step by step, on the measuring screen. */
 export const manifoldTest: RowButtons = (needs) => {
   const { engine, tests, toMainScreen } = needs;
-  if (!engine.source_heating.pressure_manifold) return only(activate(needs, 'pressure_manifold'));
+  if (!engine.source_heating[stageKey('pressure_manifold', firingStage(engine))])
+    return only(activate(needs, 'pressure_manifold'));
   const isRunning = tests.isRunning('pressure_manifold');
   return only(
     tests.connected && isRunning && stop(tests, 'Deactivate'),

@@ -2,7 +2,7 @@ import { recalculateHeating } from '../../../engine/pass/recalculate';
 import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/formulas/conversions';
 import { isEntered } from '../../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
+import { FIRING_STAGES, stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { firingKey } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
 import { endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
@@ -76,7 +76,8 @@ export class HeatingReadings {
     const { engine } = this.needs;
     endTest(engine, CALDRIX_SOURCE);
     // The valve may be adjusted while nobody measures: the last reading can be replaced like a typed pressure.
-    if (this.test === 'pressure_manifold') engine.source_heating.pressure_manifold = null;
+    if (this.test === 'pressure_manifold')
+      for (const stage of FIRING_STAGES) engine.source_heating[stageKey('pressure_manifold', stage)] = null;
     this.test = test;
   }
 
@@ -176,10 +177,10 @@ export class HeatingReadings {
   }
 
   private feedManifold(pressure: number | null): void {
-    const { engine, globalVars } = this.needs;
-    const { data_heating, active_heating_stage_or_cell: stage } = engine;
-    this.write('pressure_manifold', pressure);
-    const slot = manifoldSlot(data_heating, stage, Boolean(globalVars.equipmentOf()?.multi_stage_heat_system));
+    const { data_heating, active_heating_stage_or_cell: stage } = this.needs.engine;
+    const key = this.ofFiring('pressure_manifold');
+    if (!data_heating[captureMark(key)]) this.write(key, pressure);
+    const slot = manifoldSlot(data_heating, stage);
     if (!slot) return;
     this.write(slot, pressure);
     rescaleGasInput(data_heating, slot);

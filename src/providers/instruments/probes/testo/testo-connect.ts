@@ -224,12 +224,10 @@ export class TestoConnect extends ConnectedProbeDriver {
 
   /** The live gas pressure also fills the step that the adjustment has come to, with the input it gives. */
   private feedManifold(value: string | null): void {
-    this.setSourceHeat('pressure_manifold');
-    this.sends('heating', 'pressure_manifold', 'pressure_manifold');
-    this.setValueHeat('pressure_manifold', value);
     const { data_heating: data } = this.readings;
     const stage = this.needs.engine.active_heating_stage_or_cell;
-    const slot = manifoldSlot(data, stage, Boolean(this.needs.globalVars.equipmentOf()?.multi_stage_heat_system));
+    this.supplyHeat(firingKey('pressure_manifold', stage), value, 'pressure_manifold');
+    const slot = manifoldSlot(data, stage);
     if (!slot) return;
     this.supplyHeat(slot, value, 'pressure_manifold');
     rescaleGasInput(data, slot);
