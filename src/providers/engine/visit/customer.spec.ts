@@ -566,9 +566,9 @@ it.each([
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
   ['8:00 test | 9:00 note Fan | 9:40 test | 9:45 type Bob', ['Fan', '']],
   // The next one lives next door.
-  ['8:00 test | 8:05 type Ann | 8:06 note Fan | 8:15 test | 8:17 note Dog | 8:20 type Bob', ['', 'Dog']],
+  ['8:00 test | 8:05 type Ann | 8:06 note Fan | 8:15 test | 8:17 note Fan/Dog | 8:20 type Bob', ['Fan', 'Dog']],
   ['8:00 type Ann | 8:10 test | 8:12 note Fan | 8:20 type Bob | 8:30 test', ['Fan', '']],
-  ['8:00 test | 8:03 note Fan | 8:05 type Ann | 8:12 test | 8:15 type Bob', ['Fan', '']],
+  ['8:00 test | 8:20 note Fan | 8:22 type Ann | 8:30 test | 8:33 type Bob', ['Fan', '']],
   // Nobody was served before.
   ['8:20 note Gate 12 | 8:30 choose bakery | 8:40 test', ['Gate 12']],
   ['8:20 note Gate 12 | 9:30 photo | 9:35 choose bakery | 9:40 test', ['Gate 12']],
@@ -1095,6 +1095,7 @@ it.each([
   '8:30 stages | 8:31 type Bob',
   '8:30 stages | 8:31 unit B-2 | 8:32 choose bakery',
   '8:30 unit B-2 | 8:31 stages | 8:32 type Bob',
+  '8:05 at 38 | 8:06 photo | 9:30 at 38.1 | 9:30 stages | 9:31 unit B-2 | 9:40 type Bob',
 ])("keeps the stages that were chosen since the last one's test: %s", async (day) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:40 unit A-1 | 8:00 test | ${day}`);
@@ -1115,6 +1116,22 @@ it.each<[string, suction?: number, head?: number]>([
   await phone.live(`7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | ${day}`);
   const { pressure_condenser, pressure_evaporator } = phone.engine.data;
   expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
+});
+
+it('whoever is named next has the readings that no test holds', async () => {
+  const phone = await quickTests();
+  await phone.live('7:30 type Ann | 7:50 suction 118');
+  phone.engine.data_heating.draft = -0.03;
+  await phone.live('8:00 test | 8:30 type Bob');
+  expect([phone.engine.data.pressure_evaporator, phone.engine.data_heating.draft]).toEqual([118, -0.03]);
+});
+
+it('the tests of two units in one house name each its own, whenever its customer is chosen', async () => {
+  const phone = await quickTests();
+  await phone.live('7:00 at 38 | 8:00 test | 8:05 choose bakery | 9:00 at 38.1 | 9:10 unit A-1 | 9:15 test');
+  await phone.live('9:25 unit B-2 | 9:35 test | 9:45 choose school');
+  const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!['equipment']);
+  expect(tests).toMatchObject([{}, { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }]);
 });
 
 it.each<[string, TestMode, number | undefined]>([

@@ -153,8 +153,8 @@ it('a nameplate that was entered ahead goes along to its house', async () => {
 });
 
 it('a project that goes on keeps its own nameplate, which the quick tests may have as well', async () => {
-  const own = '8:00 at 38 | 8:00 start efficiency | 8:01 serial A-1 | 8:10 quick';
-  const day = `${own} | 8:20 serial A-1 | 8:20 airflow 1150 | 8:25 test | 9:00 at 39 | 9:00 return`;
+  const own = '8:00 at 38 | 8:00 start efficiency | 8:01 serial A-1 | 8:02 suction 118 | 8:03 test | 8:10 quick';
+  const day = `${own} | 8:40 at 39 | 8:40 serial A-1 | 8:41 airflow 1150 | 8:45 test | 9:30 at 38 | 9:30 return`;
   expect(heldBy(await live(day))).toBe('- - - - A-1');
 });
 
