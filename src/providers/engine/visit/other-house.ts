@@ -66,7 +66,7 @@ export class OtherHouse {
     if (!globalVars.projects[STAGING]?.stays?.length) return;
     const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
     const system = isSetUp ? globalVars.equipmentOf(project) : undefined;
-    const read = Object.entries(ages.times).flatMap(([name, time]) => (/^data/.test(name) ? [time] : []));
+    const read = Object.entries(ages.times).flatMap(([name, time]) => (name.startsWith('data') ? [time] : []));
     this.askedAt = -Infinity;
     this.brought = {
       project,
