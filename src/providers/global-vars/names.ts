@@ -50,10 +50,16 @@ function houseOf({ location }: SiteRecord): { number?: string; street?: string }
 
 const FLAT = /#|\b(?:apartment|apt|flat|suite|ste|unit)\b/i;
 
-/** What tells one flat from another: "4b" of "Apt. 4 B", which may also stand behind the street. */
-function flatOf({ location }: SiteRecord): string {
+/** What tells one flat from another: "4" and "b" of "Apt. 4B", which may also stand behind the street. */
+function flatOf({ location }: SiteRecord): string[] {
   const [line, second] = [location?.address, location?.address2].map((text) => String(text ?? '').split(FLAT));
-  return wordsOf(...line.slice(1), ...second).join('');
+  return wordsOf(...line.slice(1), ...second).flatMap((word) => word.match(/\d+|\D+/g) ?? []);
+}
+
+/** One that was completed is still the same. */
+function isOtherFlat(before: readonly string[], now: readonly string[]): boolean {
+  const [fewer, more] = [before, now].sort((a, b) => a.length - b.length);
+  return fewer.some((part, index) => part !== more[index]);
 }
 
 /** Somebody has typed another name over the last one, or taken it out. */
@@ -62,8 +68,7 @@ const isReplaced = (name: readonly string[], next: readonly string[]): boolean =
 
 /** Another name, or another flat of the same landlord. */
 export function hasOtherTenant(before: SiteRecord, now: SiteRecord): boolean {
-  const [flat, next] = [flatOf(before), flatOf(now)];
-  return isReplaced(namesOf(before), namesOf(now)) || (!!flat && !!next && flat !== next);
+  return isReplaced(namesOf(before), namesOf(now)) || isOtherFlat(flatOf(before), flatOf(now));
 }
 
 /** The same of whoever is known by his name and address alone. */

@@ -3,6 +3,7 @@ import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/reco
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { ONE_LEG } from '../formulas/electrical';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
+import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
 import { isEntered, isSet } from '../formulas/presence';
 import { initialData } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
@@ -114,6 +115,7 @@ export function calculateWithSystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   // The record's copies are those of its last test.
   setCoilTargets(engine);
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   recalculate(engine);
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../create-engine';
+import { takeEntries } from './active-system';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -35,6 +36,20 @@ describe('starting over', () => {
       refrigerant: { name: 'R22' },
       targets: { superheat_non_fixed: 8 },
     });
+  });
+
+  it("leaves the efficiency in the quick tests' record, and judges by their airflow", () => {
+    const { engine, globals } = createEngine();
+    globals.activeEquipment = 'staging';
+    engine.makeSEERActive('17+');
+    engine.makeAirflowActive('350');
+    engine.setProjectFromActive();
+    const { sensible_heat_ratio } = engine;
+    engine.startOver();
+    expect(engine).toMatchObject({ efficiency_seasonal: '17+', sensible_heat_ratio });
+    engine.beginUnit();
+    takeEntries(engine);
+    expect(engine).toMatchObject({ efficiency_seasonal: '17+', sensible_heat_ratio });
   });
 
   it('goes through the units of weight and no others, and keeps the last one', async () => {

@@ -108,7 +108,8 @@ function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): n
 export function reapplySystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   makeAirflowActive(engine, engine.airflow_nominal, false);
-  makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
+  // Nobody has chosen its efficiency for the record.
+  setCondenserTarget(engine, engine.targets.temperature_difference_condenser);
   setTimeout(() => recalculate(engine));
 }
 

@@ -21,6 +21,7 @@ import { resetSettings } from '../equipment/resets';
 import { keepCharge } from '../state/charge-progress';
 import { forgetDemo } from '../equipment/running-demo';
 import { makeHeatingActive } from '../state/heating-stage';
+import { leaveToTest, noteSender, stopSending } from '../state/live-readings';
 import { makeCircuitActive } from '../state/active-circuit';
 import { takeEntries } from '../equipment/active-system';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
@@ -254,6 +255,11 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:10 test | 9:20 type Eve', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:50 test | 10:00 type Eve', ['Ann', 'Bob']],
   ['8:00 test | 8:10 type Ann | 8:25 test | 9:30 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
+  // His house is known to be far away.
+  [
+    '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:15 test | 8:20 choose mill | 9:20 at 38.5 | 9:30 test',
+    ['Ann', 'Ann', 'Mill'],
+  ],
   // Nobody drives to the next house in three minutes.
   ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
@@ -298,6 +304,8 @@ it.each<[string, reports: string[]]>([
     ['Bakery, 4 Elm #1', 'Bakery, 4 Elm #2'],
   ],
   ['8:00 type Fox, 4 Elm #4 B | 8:10 test | 8:20 type Fox, 4 Elm Apt. 4b', ['Fox, 4 Elm Apt. 4b']],
+  ['8:00 type Fox, 4 Elm #4 | 8:10 test | 8:20 type Fox, 4 Elm #4 B', ['Fox, 4 Elm #4 B']],
+  ['8:00 type Fox, 4 Elm #1 | 8:10 test | 8:20 type Fox, 4 Elm #12', ['Fox, 4 Elm #1']],
   // He enters the nameplate and photographs the work order at home, or over lunch.
   ['7:00 at 38 | 8:00 test | 9:20 at 38.3 | 9:30 unit A-1 | 9:31 photo | 9:40 type Ann', ['Ann, 1']],
   [
@@ -1098,8 +1106,10 @@ it.each([
   '8:05 at 38 | 8:06 photo | 9:30 at 38.1 | 9:30 stages | 9:31 unit B-2 | 9:40 type Bob',
 ])("keeps the stages that were chosen since the last one's test: %s", async (day) => {
   const phone = await quickTests();
+  const furnace = { heat_type: '90+ Furnace', fuel_type: 'Propane' };
+  Object.assign(phone.globals.equipmentOf()!, furnace);
   await phone.live(`7:30 type Ann | 7:40 unit A-1 | 8:00 test | ${day}`);
-  expect(phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(true);
+  expect(phone.globals.equipmentOf()).toMatchObject({ ...furnace, multi_stage_heat_system: true });
 });
 
 it.each<[string, suction?: number, head?: number]>([
@@ -1107,6 +1117,12 @@ it.each<[string, suction?: number, head?: number]>([
   ['8:30 choose bakery | 8:40 head 350', undefined, 350],
   // A demo shows when he is named.
   ['8:30 demo refrigeration | 8:31 type Bob | 8:35 back'],
+  // The phone has found him before, or he is being charged.
+  ['8:05 at 38 | 8:06 photo | 9:20 at 38.2 | 9:25 vacuum | 9:40 type Bob'],
+  ['8:05 at 38 | 8:06 photo | 9:20 at 38.2 | 9:25 charge 5 | 9:40 choose bakery'],
+  // Another test may hold the same.
+  ['32:00 restart | 32:01 head 340 | 32:05 choose bakery', undefined, 340],
+  ['32:00 restart | 32:01 head 340 | 32:05 type Bob', undefined, 340],
   // He has been measured, or is nobody else.
   ['9:30 head 350 | 9:40 type Bob', 118, 350],
   ['8:30 type Anne', 118, 340],
@@ -1163,6 +1179,24 @@ it.each([
   const phone = await quickTests();
   await phone.live(`${day} | 9:00 suction 119`);
   expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
+});
+
+it("keeps the high fire of the next one's furnace, though the probe was on since the last one's", async () => {
+  const phone = await quickTests();
+  const probe = { label: 'Fieldpiece', slot: null };
+  const send = (temperature_supply: number) => {
+    noteSender(phone.engine, 'heating', 'temperature_supply', probe);
+    Object.assign(phone.engine.data_heating, { temperature_supply });
+    phone.engine.source_heating.temperature_supply = probe.label;
+  };
+  await phone.live('7:30 mode Gas Furnace | 7:31 type Ann');
+  send(120);
+  leaveToTest(phone.engine);
+  await phone.live('8:00 test | 8:30 type Bob | 8:31 stages');
+  send(130);
+  makeHeatingActive(phone.engine, '_low_fire');
+  stopSending(phone.engine, 'heating', 'temperature_supply', probe.label);
+  expect(phone.engine.data_heating.temperature_supply).toBe(130);
 });
 
 it.each(['13:00 head 0', '32:00 choose bakery', '32:00 type Bob'])(

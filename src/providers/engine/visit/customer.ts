@@ -17,13 +17,14 @@ import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-va
 import { takeEntries } from '../equipment/active-system';
 import { beginUnit } from '../equipment/begin-unit';
 import { makeCircuitActive } from '../state/active-circuit';
+import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
 import { leftSince, namedSince, sinceOtherHouse, staysSince, type Work } from './drive';
-import { hasUnsavedReadings } from './gather-held';
+import { hasUnsavedReadings, heldReadings } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
 import { quickCustomer } from './served-now';
@@ -80,8 +81,13 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   const work = workDone(engine, ages, before, wasNamed, here);
   // Nobody gets the tests of a name that has only been taken out. One that is typed goes with the address found before.
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
+  if (since === undefined) return;
   // A site that had no name gets this one, unless somebody else has been tested there.
-  if (since === undefined || (!wasNamed && !isServedBefore(work, since))) return;
+  if (!wasNamed && !isServedBefore(work, since)) {
+    // The phone may have found him when he was evacuated.
+    if (engine.globalVars.activeProject === STAGING && !work.tests.length && hasReadings(engine)) emptyGauges(engine);
+    return;
+  }
   restoreEntries(site, before);
   begin(engine, ages, since, work, { site: next });
 }
@@ -98,7 +104,10 @@ export function chooseCustomer(
   const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
   const [last, house] = [work.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
   const livesThere = !!last && !!house && !isFar(last, house);
-  const since = namedSince({ ...work, found: livesThere ? undefined : work.found }, isAdded);
+  // The phone may have missed where he has worked since.
+  const isPlaced = !!last && [...work.tests, ...work.done.map(([, to]) => to)].every((time) => time <= last.to);
+  const livesFar = isPlaced && !!house && !livesThere;
+  const since = namedSince({ ...work, livesFar, found: livesThere ? undefined : work.found }, isAdded);
   begin(engine, ages, since, work, { siteKey });
 }
 
@@ -134,14 +143,33 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
+/** A test that is older holds none of what is on the gauges, though he may have typed the same. */
+const isUnsaved = (engine: RecordsState): boolean =>
+  hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT);
+
+function hasReadings(engine: RecordsState): boolean {
+  const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
+  return Object.keys({ ...data, ...data_heating }).length > 0;
+}
+
 /** Nothing that the last one's tests hold stands on the gauges when somebody else is named. */
 function emptyGauges(engine: RecordsState): void {
+  if (isUnsaved(engine)) return;
   // When it ends, the gauges are empty.
-  if (engine.demo) engine.demo.held = undefined;
-  else {
-    beginUnit(engine);
-    takeEntries(engine);
+  if (engine.demo) {
+    engine.demo.held = undefined;
+    return;
   }
+  const { charge_airflow_current_step, charge_airflow_precheck, charge_airflow_procedure } = engine;
+  const { data, showChargeAirflowApproach } = engine;
+  const { refrigerant_charge_log, refrigerant_charge_log_total } = data;
+  beginUnit(engine);
+  // His system may be charged already, and his ducts tested.
+  Object.assign(engine, { charge_airflow_current_step, charge_airflow_precheck, charge_airflow_procedure });
+  engine.showChargeAirflowApproach = showChargeAirflowApproach;
+  Object.assign(engine.data, { refrigerant_charge_log, refrigerant_charge_log_total });
+  loadTitle24(engine);
+  takeEntries(engine);
 }
 
 /** ms in which a phone finds out where it is, and nobody has looked at the gauges. */
@@ -160,9 +188,9 @@ function begin(
   // Before a first name, all was his.
   const [lastSystem, stays] = [since ? ages.systemBefore(since) : undefined, staysSince(work, since)];
   const isNamed = !!next.site || !!next.siteKey;
-  const isUnsaved = hasUnsavedReadings(engine);
-  const isRead = isUnsaved && ages.isReadSince(work.tests.at(-1) ?? 0);
-  const isMeasured = isRead || !!held.guided_charge || work.tests.some((time) => time >= since);
+  const isRead = ages.isReadSince(work.tests.at(-1) ?? 0) && isUnsaved(engine);
+  const isTested = work.tests.some((time) => time >= since);
+  const isMeasured = isRead || isTested || !!held.guided_charge;
   // Whom the phone has found late is at work with them.
   const worked = Math.max(since, ...work.deeds.map(([, to]) => to));
   const isFoundLate = !isNamed && stays.length > 0 && work.now - worked >= FINDING;
@@ -172,7 +200,9 @@ function begin(
   ages.turn(isNamed);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
-    if (isNamed && !isMeasured && !isUnsaved) emptyGauges(engine);
+    // No test of his holds what instruments go on sending.
+    if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
+    if (isNamed && !isTested) emptyGauges(engine);
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {

@@ -11,7 +11,8 @@ import { VISIT } from '../state/charge-progress';
  *     work far from where he worked last                  the longest pause between the two stays
  *     nobody has worked for four hours                    that one
  *     another name, typed far from there                  the longest between the two stays, or until now
- *     another name, the last one was named after tests    the longest since that name, however short
+ *     another name, the last one was named after tests    the longest since that name, however short; to a saved site that
+ *                                                         is far away, one of 20 minutes
  *     another name, the last one was named before them    the last of 20 minutes since his last test, for the next one is named
  *                                                         so too; or else the longest between the last two tests an hour apart
  *     a first name                                        the longest between the last two tests an hour apart, else all
@@ -61,6 +62,8 @@ export interface Work {
   entering?: number;
   /** Where the phone was then. */
   here?: Position;
+  /** He is known to live too far from the last one to walk there. */
+  livesFar?: boolean;
 }
 
 /** The pauses of a given length within that time, in order. */
@@ -151,11 +154,11 @@ export function sinceElsewhere(work: Work, here: Position): number | undefined {
 
 /** When the next one's work began, while the last one still had his name. */
 function sinceNamed(work: Work, named: number): number | undefined {
-  const { here, now, tests } = work;
+  const { here, livesFar, now, tests } = work;
   const since = here && sinceElsewhere(work, here);
   if (since !== undefined) return since;
   // The next one may live next door.
-  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, 0));
+  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, livesFar ? DRIVE : 0));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);
 }
 

@@ -174,10 +174,11 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   };
 }
 
-/** The tests of the active project hold them. */
-export function areSaved({ globalVars }: RecordsState, held: HeldReadings): boolean {
+/** The tests of the active project hold them, or those that were taken since then, ms. */
+export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since = 0): boolean {
   const project = globalVars.projectOf();
-  const saved = [...(project?.tests ?? []), project?.return_duct_leakage_test].map((test) =>
+  const tests = (project?.tests ?? []).filter(({ timestamp_created: time }) => !(Number(time) < since));
+  const saved = [...tests, project?.return_duct_leakage_test].map((test) =>
     isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data'])
       ? returnCircuits({ ...test['testInfo']['data'] })
       : {},
@@ -223,8 +224,8 @@ const allHeld = (engine: RecordsState): HeldReadings[] =>
   [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})].filter((held) => !!held);
 
 /** The technician has typed or captured something that no test of the project holds. */
-export const hasUnsavedReadings = (engine: RecordsState): boolean =>
-  allHeld(engine).some((held) => !areSaved(engine, held));
+export const hasUnsavedReadings = (engine: RecordsState, since?: number): boolean =>
+  allHeld(engine).some((held) => !areSaved(engine, held, since));
 
 /** The same of what is lost with the unit. What was submitted of a furnace stays with it. */
 export function losesWithUnit(engine: RecordsState): boolean {

@@ -19,15 +19,21 @@ const OTHER_CIRCUITS = CIRCUIT_QUANTITIES.flatMap((quantity) =>
  * Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them, or if they
  * were chosen since the last one's test.
  */
-const PARTS = ['heat_type', 'multi_stage_heat_system', 'num_of_cells', 'multi_circuit', 'num_of_circuits'] as const;
+const FURNACE = ['heat_type', 'fuel_type', 'multi_stage_heat_system', 'num_of_cells'] as const;
+const CIRCUITS = ['multi_circuit', 'num_of_circuits'] as const;
+const PARTS = [...FURNACE, ...CIRCUITS] as const;
+type Part = (typeof PARTS)[number];
 
-function partsSince({ globalVars }: EngineState, system: EquipmentRecord, since: number): (typeof PARTS)[number][] {
+/** Whoever chooses stages for his furnace may find its type there already: without that, nobody can turn to them. */
+function partsSince({ globalVars }: EngineState, system: EquipmentRecord, since: number): Part[] {
   const { tests = [] } = globalVars.projects[STAGING];
   const last = tests.findLast(
     ({ testInfo, timestamp_created: time }) => Number(time) < since && testInfo?.['equipment'],
   );
   const tested = last?.testInfo?.['equipment'] as EquipmentRecord | undefined;
-  return PARTS.filter((field) => tested && textOf(system[field] || '') !== textOf(tested[field] || ''));
+  if (!tested) return [];
+  const isChosen = (field: Part): boolean => textOf(system[field] || '') !== textOf(tested[field] || '');
+  return [FURNACE, CIRCUITS].flatMap((parts: readonly Part[]) => (parts.some(isChosen) ? parts : []));
 }
 
 /** What the last one's tests hold of other stages and circuits: nobody sees that the gauges still have it. */
@@ -54,8 +60,7 @@ export function systemOfNext(engine: EngineState, ages: Ages, since: number, kee
     delete own.longitude;
     const last = ages.systemBefore(since) ?? {};
     const chosen = partsSince(engine, own, since);
-    const isLasts = (field: (typeof PARTS)[number]): boolean =>
-      !chosen.includes(field) && textOf(own[field]) === textOf(last[field]);
+    const isLasts = (field: Part): boolean => !chosen.includes(field) && textOf(own[field]) === textOf(last[field]);
     if (!keepsParts) for (const field of PARTS.filter(isLasts)) delete own[field];
     return own;
   }
