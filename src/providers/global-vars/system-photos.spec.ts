@@ -22,6 +22,9 @@ it("shows each customer's newest photo of a machine, and all of a section's own"
       .filter((one) => !isRetaken(system, one))
       .map(({ file_name }) => takenAt(file_name));
   expect(shown(last)).toEqual([2, 3, 4]);
+  // It may be that of the first of two units.
+  const tested = [1, 4].map((time) => ({ [`photo_${PLATE}`]: photo(time).file_name }));
+  expect(photos.filter((one) => isRetaken(last, one, tested))).toEqual([]);
 
   // The next one has been named meanwhile.
   const next = takePhotos(last, ({ file_name }) => takenAt(file_name) > 3);

@@ -36,13 +36,33 @@ export function photosBy(projectKey: string, system: EquipmentRecord = {}): unkn
 
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
 
+const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
+
+/**
+ * A house may have two units, and not everybody types their nameplates. `tested`: what the quick tests say of their systems;
+ * under `photo` stands the photo in question.
+ */
+export function isOneMachine([first, ...others]: readonly EquipmentRecord[], photo: string): boolean {
+  const isSame = (other: EquipmentRecord): boolean =>
+    [...SERIALS, photo].some(
+      (field) => !!allFields(first)[field] && allFields(first)[field] === allFields(other)[field],
+    );
+  return others.every(isSame);
+}
+
 /**
  * A machine has been photographed anew since. In the quick tests the file stays, for it may be the last customer's, but no
  * report shows it beside the new one.
  */
-export function isRetaken(system: EquipmentRecord = {}, photo: Photo): boolean {
-  const newest = isOfMachine(photo) && allFields(system)[`photo_${photo.tag}`];
-  return !!newest && newest !== photo.file_name && listedIn(system).some(({ file_name }) => file_name === newest);
+export function isRetaken(
+  system: EquipmentRecord = {},
+  photo: Photo,
+  tested: readonly EquipmentRecord[] = [],
+): boolean {
+  const field = `photo_${photo.tag}`;
+  const newest = isOfMachine(photo) && allFields(system)[field];
+  if (!newest || newest === photo.file_name || !isOneMachine(tested, field)) return false;
+  return listedIn(system).some(({ file_name }) => file_name === newest);
 }
 
 /** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */

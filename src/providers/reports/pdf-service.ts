@@ -5,7 +5,7 @@ import type { PhotoManager } from '../photos/photo-manager';
 import { letter } from './paper/drawing';
 import { notesPages } from './paper/notes';
 import type { PdfWriter } from './paper/write-pdf';
-import { getImageBase64s, sectionsOfFiles, shownSections } from './photos/equipment-photos';
+import { getImageBase64s, sectionsOfFiles } from './photos/equipment-photos';
 import { photoPages } from './photos/photo-pages';
 
 export interface PdfServiceNeeds {
@@ -47,10 +47,9 @@ export class PdfServiceProvider {
   /** The photo documentation of a system. */
   async gatherImages(equipment: EquipmentRecord, _projectKey?: string): Promise<void> {
     if (!equipment.photos) return;
-    const shown = shownSections(equipment);
-    const photos = await sectionsOfFiles(this.needs.photos, shown).catch(() => {
+    const photos = await sectionsOfFiles(this.needs.photos, equipment.photos).catch(() => {
       console.warn('error creating base64, still making pdf');
-      return shown;
+      return equipment.photos;
     });
     await this.createPhotoDocumentationPdf({ photos }).catch(() => this.fail());
   }

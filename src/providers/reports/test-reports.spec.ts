@@ -166,6 +166,27 @@ it.each([
   expect(photos.map(({ base64 }) => base64)).toEqual([`data:${photo}`]);
 });
 
+it('shows with each of two units its own photo, though nobody has typed their nameplates', async () => {
+  const { made, done, test, projects, unit } = reports({}, { key: STAGING });
+  const saved = (at: number, more = {}) => ({
+    test_id: `record-${at}`,
+    testInfo: { equipment: { photo_condenser: `staging_condenser_${at}.jpg`, ...more } },
+  });
+  test.equipment = { photo_condenser: 'staging_condenser_1.jpg' };
+  unit.photo_condenser = 'staging_condenser_3.jpg';
+  const shown = async () => {
+    await made.sendCaliforniaPDF();
+    return (JSON.parse(done.pop()!) as { photos: { base64: string }[] }).photos.map(({ base64 }) => base64);
+  };
+  projects[STAGING].tests = [saved(1)];
+  expect(await shown()).toEqual(['data:staging_condenser_3.jpg']);
+  projects[STAGING].tests.push(saved(2));
+  expect(await shown()).toEqual(['data:staging_condenser_1.jpg']);
+  // Before and after the work at one machine.
+  projects[STAGING].tests = [1, 2].map((at) => saved(at, { ah_serial: 'A-1' }));
+  expect(await shown()).toEqual(['data:staging_condenser_3.jpg']);
+});
+
 it('has the state’s form printed from the test and its records, without the token of whoever sent the job', async () => {
   const project = { specialProjectType: 'Title 24 - RNC', name: 'Alder Lane', callback: { token: 'secret' } };
   const { made, done, test } = reports({ ...project, notes: 'Ring twice' });

@@ -18,6 +18,7 @@ import {
   type PhotoSection,
   type ProjectRecord,
 } from '../global-vars/records';
+import { isOneMachine } from '../global-vars/system-photos';
 import type { Navigation } from '../navigation/navigation';
 import type { PhotoManager } from '../photos/photo-manager';
 import { STEP, type ExportedDocument, type ExportFile } from './export/export-file';
@@ -29,7 +30,7 @@ import type { Page } from './paper/drawing';
 import { notesPages } from './paper/notes';
 import type { Typeface } from './paper/typeface';
 import type { PdfWriter } from './paper/write-pdf';
-import { companyLogo, sectionsOfFiles, shownSections, taggedPhotos } from './photos/equipment-photos';
+import { companyLogo, sectionsOfFiles, shownSections, taggedPhotos, testedAt } from './photos/equipment-photos';
 import { photoPages } from './photos/photo-pages';
 import type { ReceiptLine } from './receipt/receipt-line';
 import { receiptReport } from './receipt/receipt-report';
@@ -235,18 +236,33 @@ export class TestReports {
     const { equipment: tested, targets } = this.testInfo;
     if (!tested) return record;
     const ofTest = { ...targets, ...tested.targets } as EquipmentRecord['targets'];
-    const isOther = NAMEPLATES.some(
-      (field) => isSet(tested[field]) && isSet(record?.[field]) && tested[field] !== record?.[field],
-    );
+    const isOther = this.isOtherThan(record);
+    const { testedSince } = this;
     // The same machine may have been photographed anew since.
-    const isOfTest = (field: string): boolean => isOther || !field.startsWith('photo_');
+    const isOfTest = (field: string): boolean =>
+      isOther || !field.startsWith('photo_') || !isOneMachine(testedSince, field);
     const known = Object.entries(tested).filter(([field, value]) => isSet(value) && isOfTest(field));
     const added = isOther ? { photos: record?.photos } : record;
     return { ...added, ...Object.fromEntries(known), targets: ofTest };
   }
 
+  /** The nameplates tell that the quick tests serve another unit by now. */
+  private isOtherThan(record: EquipmentRecord | undefined): boolean {
+    const { equipment: tested } = this.testInfo;
+    return NAMEPLATES.some(
+      (field) => isSet(tested?.[field]) && isSet(record?.[field]) && tested?.[field] !== record?.[field],
+    );
+  }
+
+  /** What this quick test and the later ones of the same visit say of their systems. */
+  private get testedSince(): EquipmentRecord[] {
+    return testedAt(this.needs.vars, visitOf(this.testInfo), this.testInfo.test_id);
+  }
+
   private get photos(): Record<string, PhotoSection> {
-    return shownSections(this.equipment);
+    const isQuick = this.projectSelected === STAGING;
+    const isKnown = !isQuick || this.isOtherThan(this.needs.vars.equipmentOf(visitOf(this.testInfo)));
+    return shownSections(this.equipment, isKnown ? undefined : this.testedSince);
   }
 
   /** The limits of the test belong to the tonnage that it was judged by, not to that of a later visit. */

@@ -35,6 +35,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
+import { shownSections, testedAt } from '../../../providers/reports/photos/equipment-photos';
 import { customerName } from '../../../providers/reports/report-records';
 import { followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
 import { projectPin } from './project-pin';
@@ -280,7 +281,10 @@ export class ProjectPage implements OnInit, PageHooks {
     const system = this.vars.equipmentOf(this.project);
     await this.vars.recordKeeper.records.readLongFields(system);
     if (system && Object.values(system.photos ?? {}).some(({ photos }) => photos.length))
-      return this.pdf.gatherImages(system, this.project);
+      return this.pdf.gatherImages(
+        { ...system, photos: shownSections(system, testedAt(this.vars, this.project)) },
+        this.project,
+      );
     await this.dialogs.tell('No Photos', 'No photos of this system have been taken yet.', 'Ok', { in: 'message' });
   }
 

@@ -1,6 +1,7 @@
 import { fromDataUrl } from '../../../platform/file-store/blobs';
 import { captionOf, PHOTOS } from '../../engine/saved-tests/photos';
 import type { TestedRecords } from '../../global-vars/earlier-systems';
+import { testsOf } from '../../global-vars/quick-tests';
 import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
 import { isRetaken } from '../../global-vars/system-photos';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
@@ -14,12 +15,22 @@ export interface SectionOfFiles extends PhotoSection {
   photos: (Photo & { file?: Blob })[];
 }
 
+/** What the quick tests of a visit say of their systems, the oldest first; `from`: the test with which they begin. */
+export function testedAt(vars: Parameters<typeof testsOf>[0], visit: string, from?: string): EquipmentRecord[] {
+  const tests = testsOf(vars, visit);
+  const first = from ? tests.findIndex(({ test_id }) => test_id === from) : 0;
+  return tests.slice(Math.max(0, first)).map(({ testInfo }) => (testInfo?.['equipment'] ?? {}) as EquipmentRecord);
+}
+
 /** What a report shows of a system's photos. */
-export const shownSections = (system: EquipmentRecord = {}): Record<string, PhotoSection> =>
+export const shownSections = (
+  system: EquipmentRecord = {},
+  tested?: readonly EquipmentRecord[],
+): Record<string, PhotoSection> =>
   Object.fromEntries(
     Object.entries(system.photos ?? {}).map(([key, section]) => [
       key,
-      { ...section, photos: section.photos.filter((photo) => !isRetaken(system, photo)) },
+      { ...section, photos: section.photos.filter((photo) => !isRetaken(system, photo, tested)) },
     ]),
   );
 

@@ -27,13 +27,14 @@ import type { Loose } from '../../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import type { PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
+import type { EquipmentRecord, PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
 import { noteGone } from '../../../../providers/global-vars/system-photos';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { listPhoto } from '../../../../providers/photos/list-photo';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../../../../providers/photos/photo-upload';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
+import { testedAt } from '../../../../providers/reports/photos/equipment-photos';
 import { panelOf, type PanelRow } from './panels';
 import { PhotoStrip } from './photo-strip';
 import { coolingSnapshot, isProven, type Snapshot } from './snapshot';
@@ -77,6 +78,8 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   project = '';
   cooling: Snapshot = {};
   keys: string[] = [];
+  /** What the quick tests say of their systems. */
+  protected tested: EquipmentRecord[] = [];
   /** The sections in sight come first, so that the page opens at once. */
   protected readonly inSight = signal(FIRST_SIGHT);
   protected panels: Record<string, PanelRow[]> = {};
@@ -88,6 +91,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.project ||= this.vars.activeProject ?? '';
+    this.tested = testedAt(this.vars, this.project);
     const snapshot = coolingSnapshot(this.record);
     if (snapshot) {
       this.cooling = snapshot;

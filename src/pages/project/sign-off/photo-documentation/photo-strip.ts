@@ -58,6 +58,7 @@ export class PhotoStrip {
   readonly photos = input.required<readonly Photo[]>();
   /** Whose photos they are. */
   readonly system = input<EquipmentRecord>();
+  readonly tested = input<readonly EquipmentRecord[]>();
   /** Gives the photo's file. */
   readonly pick = output<string>();
 
@@ -69,7 +70,7 @@ export class PhotoStrip {
   protected readable(): string[] {
     return this.photos().flatMap((photo) => {
       const { file_name: file } = photo;
-      return file && !this.unreadable.has(file) && !isRetaken(this.system(), photo) ? [file] : [];
+      return file && !this.unreadable.has(file) && !isRetaken(this.system(), photo, this.tested()) ? [file] : [];
     });
   }
 
