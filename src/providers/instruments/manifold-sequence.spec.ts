@@ -7,14 +7,16 @@ const AFTER = { ...BEFORE, pressure_manifold_after_captured: 1 };
 const LOW = { pressure_manifold_low_fire_captured: 1 };
 
 it.each([
-  [{}, '', 'pressure_manifold_before'],
-  [BEFORE, '', 'pressure_manifold_after'],
-  [BEFORE, '_cell_2', 'pressure_manifold_after'],
-  [AFTER, '', undefined],
-  [{}, '_low_fire', 'pressure_manifold_low_fire'],
-  [{ ...BEFORE, ...LOW }, '_low_fire', undefined],
-] as const)('with %o at the stage "%s" the reading fills %s', (marks, stage, slot) =>
-  expect(manifoldSlot(marks, stage)).toBe(slot),
+  [{}, '', true, 'pressure_manifold_before'],
+  [BEFORE, '', false, 'pressure_manifold_after'],
+  // The high fire's gas input would fall with the pressure of a furnace that goes down to its low fire.
+  [BEFORE, '', true, null],
+  [AFTER, '', false, null],
+  [{ ...BEFORE, ...LOW }, '', true, 'pressure_manifold_after'],
+  [{}, '_low_fire', true, 'pressure_manifold_low_fire'],
+  [{ ...BEFORE, ...LOW }, '_low_fire', true, null],
+] as const)('with %o at the stage "%s" (two stages: %s) the reading fills %s', (marks, stage, hasStages, slot) =>
+  expect(manifoldSlot(marks, stage, hasStages)).toBe(slot),
 );
 
 it('the gas input goes with the root of the pressure, and has no value without a clocked one', () => {

@@ -1,7 +1,6 @@
 import { hasReading } from '../engine/formulas/presence';
 import type { HeatingData, HeatingTargets } from '../engine/state/families';
-import { stageOf, type StageSuffix } from '../engine/state/heating-keys';
-import { checkForLowFire } from '../engine/state/heating-stage';
+import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';
 import type { EquipmentRecord } from '../global-vars/records';
 
@@ -13,9 +12,19 @@ export const MANIFOLD_SLOTS = [
 ] as const;
 export type ManifoldSlot = (typeof MANIFOLD_SLOTS)[number];
 
-/** The slot that a manifold pressure fills: that of the first open step of the fire that burns, or none. */
-export const manifoldSlot = (data: HeatingData, stage: StageSuffix): ManifoldSlot | undefined =>
-  MANIFOLD_SLOTS.find((slot) => stageOf(slot) === checkForLowFire(stage) && !data[captureMark(slot)]);
+/** The slot that a live manifold pressure fills, or null when the sequence takes none. */
+export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: boolean): ManifoldSlot | null {
+  const needsLowFire = !data.pressure_manifold_low_fire_captured;
+  if (stage === '_low_fire') return needsLowFire ? 'pressure_manifold_low_fire' : null;
+  if (!data.pressure_manifold_before_captured) return 'pressure_manifold_before';
+  // The furnace is often turned to its low fire before the screen: the high fire's gas input must not fall with it.
+  if (hasStages && needsLowFire) return null;
+  return data.pressure_manifold_after_captured ? null : 'pressure_manifold_after';
+}
+
+/** The slot that a manifold pressure fills which was typed for the high fire: that of the first step that is still open. */
+export const typedSlot = (data: HeatingData, hasStages: boolean): ManifoldSlot | undefined =>
+  MANIFOLD_SLOTS.slice(0, hasStages ? 2 : 3).find((slot) => !data[captureMark(slot)]);
 
 /** Gas flows with the root of the pressure. */
 export function inputAt(input: Reading, pressure: Reading, clockedPressure: Reading): number | null {

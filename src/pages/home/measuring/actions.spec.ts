@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
 import { handleManifoldPressure } from '../../measure/furnace/readings/follow-ups';
+import { rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
 import { measuringScreen } from './measuring.fixture';
 
 let screen = measuringScreen();
@@ -181,7 +182,8 @@ describe('clocking the gas meter', () => {
     const { data_heating: data, targets_heating: targets } = screen.engine;
     await captureAt(3, 'before');
     data.gas_input = data.gas_input_before = 80000;
-    screen.globalVars.equipment['unit']['gas_input_rated_low_fire'] = 80000 * Math.sqrt(3.5 / 3) * 0.65;
+    const gas_input_rated_low_fire = 80000 * Math.sqrt(3.5 / 3) * 0.65;
+    Object.assign(screen.globalVars.equipment['unit'], { gas_input_rated_low_fire, multi_stage_heat_system: true });
     await captureAt(3.5, 'after');
     expect(data.gas_input).toBeCloseTo(86410, 0);
     expect(targets.pressure_manifold_low_fire).toBeCloseTo(1.479, 3);
@@ -221,6 +223,25 @@ describe('clocking the gas meter', () => {
     handleManifoldPressure(engine, '');
     await screen.page.captureManifoldPressure('after');
     expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
+  });
+
+  it('keeps the gas input of a submitted low fire when the furnace is turned up before the screen', () => {
+    const { engine, globalVars, page } = screen;
+    const { data_heating: data, source_heating: source } = engine;
+    const key = 'pressure_manifold_low_fire';
+    globalVars.equipment['unit']['multi_stage_heat_system'] = true;
+    Object.assign(data, { gas_input: 100_000, gas_input_before: 100_000, pressure_manifold_before: 3.5 });
+    const reads = (pressure: number) => {
+      [data[key], source[key]] = [pressure, 'Testo'];
+      noteSender(engine, 'heating', key, { label: 'Testo', slot: null });
+      rescaleGasInput(data, key);
+    };
+    page.switchStage();
+    reads(1.7);
+    engine.keepFurnaceReadings(undefined, 'pressure_measurements');
+    reads(3.5);
+    page.switchStage();
+    expect([data[key], Math.round(Number(data.gas_input_low_fire))]).toEqual([1.7, 69_693]);
   });
 
   it('goes back step by step', async () => {

@@ -8,6 +8,7 @@ import { STEP } from '../../../providers/engine/state/charge-procedure';
 import { isReturned } from '../../../providers/engine/state/submitted-readings';
 import { replacesFurnaceTests } from '../../../providers/engine/saved-tests/snapshots';
 import { halfInHand } from '../../../providers/engine/saved-tests/test-in-hand';
+import { hasStage } from '../../../providers/engine/state/heating-stage';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
 import { aimLowFire, rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
@@ -246,12 +247,23 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     rescaleGasInput(data, slot);
     if (stage === 'after') {
       aimLowFire(engine, globalVars.equipmentOf());
-      // It may have been measured before.
+      // Of two fires, the low one may have been measured before.
+      if (!hasStage(engine, '_low_fire')) data.pressure_manifold_low_fire = pressure;
       rescaleGasInput(data, 'pressure_manifold_low_fire');
     }
     recalculateHeating(engine);
     engine.keepFurnaceReadings();
     await globalVars.storeProjectStructure();
+  }
+
+  /** Where the furnace was turned first, the low fire's submitted pressure comes back, and its gas input goes with that. */
+  switchStage(engine = this.needs.engine): void {
+    const { data_heating: data } = engine;
+    const { pressure_manifold_low_fire: before } = data;
+    engine.changeActiveStageOrCell();
+    if (data.pressure_manifold_low_fire === before) return;
+    rescaleGasInput(data, 'pressure_manifold_low_fire');
+    recalculateHeating(engine);
   }
 
   clockMeterBack(): void {

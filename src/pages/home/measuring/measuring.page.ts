@@ -246,7 +246,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   protected tapHeaderLine(names: NonNullable<HeaderLine['tap']>): void {
     if (names === 'refrigerant') void this.showModal('bottom1', 'info');
     else if (names === 'circuit') this.switchCircuit();
-    else this.active.changeActiveStageOrCell();
+    else this.switchStage(this.active);
   }
 
   protected answerCharge(answer: MessageTap): void {

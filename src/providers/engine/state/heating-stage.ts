@@ -40,7 +40,7 @@ export const firingKey = <Q extends Firing>(quantity: Q, stage: StageSuffix): `$
   stageKey(quantity, checkForLowFire(stage));
 
 /** Appliances of the "70+" kind have cells, all others firing stages. */
-function hasStage(engine: EngineState, stage: StageSuffix): boolean {
+export function hasStage(engine: EngineState, stage: StageSuffix): boolean {
   const { heat_type, multi_stage_heat_system } = engine.globalVars.equipmentOf() ?? {};
   const hasCells = heat_type?.startsWith('70+') ?? false;
   if (stage === '') return true;

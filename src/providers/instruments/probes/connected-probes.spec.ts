@@ -140,6 +140,9 @@ describe('Testo', () => {
     read(1);
     expect(data_heating.gas_input).toBe(40_000);
     globals.equipmentOf()!.multi_stage_heat_system = true;
+    // The thermostat is turned down before the screen.
+    read(0.5);
+    expect(data_heating.gas_input).toBe(40_000);
     engine.changeActiveStageOrCell();
     read(2);
     testo.clearMapping('50000001');

@@ -147,6 +147,17 @@ describe('the stopwatch', () => {
     expect(targets.pressure_manifold_low_fire).toBeCloseTo(1.479, 3);
   });
 
+  it('each clocking counts for the low fire, too, whose pressure was measured before', () => {
+    const { clock, engine, time, data } = open();
+    engine.globalVars.equipmentOf()!.multi_stage_heat_system = true;
+    data.pressure_manifold_low_fire = 1.7;
+    for (const seconds of [36, 37.8]) {
+      clock.reset();
+      time(seconds);
+      expect(data.gas_input_low_fire).toBeCloseTo(Number(data.gas_input) * Math.sqrt(1.7 / 3.5), 6);
+    }
+  });
+
   it('takes what is entered after a timing for it, and nothing while it runs', () => {
     const { clock, time, equipment, data } = open();
     clock.recalculate();

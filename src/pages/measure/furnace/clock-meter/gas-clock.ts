@@ -5,6 +5,7 @@ import {
   manifoldTarget,
 } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { hasStage } from '../../../../providers/engine/state/heating-stage';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
@@ -121,6 +122,8 @@ export class GasClock {
     const { gas_input_rated } = this.equipment();
     const input = this.inputOf(time);
     data.gas_input = data.gas_input_before = input || null;
+    // The low fire's pressure may have been measured before.
+    if (hasStage(this.engine, '_low_fire')) rescaleGasInput(data, 'pressure_manifold_low_fire');
 
     const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
     const [least, most] = adjustableManifold(this.equipment());

@@ -1,8 +1,9 @@
 import { recalculateHeating } from '../../../../providers/engine/pass/recalculate';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage } from '../../../../providers/engine/state/heating-keys';
+import { hasStage } from '../../../../providers/engine/state/heating-stage';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
-import { manifoldSlot, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
+import { rescaleGasInput, typedSlot } from '../../../../providers/instruments/manifold-sequence';
 import { calculationStaticPressure } from '../../shared/static-pressure';
 
 /** How much warmer the furnace makes the air, °F, and the airflow that follows from it. */
@@ -23,7 +24,7 @@ export function handleManifoldPressure(engine: RAVAzedavo, stage: FiringStage): 
   // From now on it is a typed one, whatever stood there.
   engine.results.heating.delete(key);
   // The low fire's is kept where it is typed.
-  const slot = key === 'pressure_manifold' ? manifoldSlot(data, stage) : key;
+  const slot = key === 'pressure_manifold' ? typedSlot(data, hasStage(engine, '_low_fire')) : key;
   if (slot) {
     data[slot] = data[key];
     rescaleGasInput(data, slot);

@@ -91,6 +91,17 @@ describe('typed readings', () => {
       { pressure_manifold_after: 3.2, gas_input: 95_618.29 },
     ],
     [
+      'the last, where only one fire burns',
+      '',
+      {
+        pressure_manifold_before_captured: true,
+        pressure_manifold_after_captured: true,
+        pressure_manifold_after: 3.5,
+      },
+      1.7,
+      { pressure_manifold_after: 3.5, gas_input: 100_000, pressure_manifold_low_fire: 1.7 },
+    ],
+    [
       'low fire',
       '_low_fire',
       { pressure_manifold: 3.5, pressure_manifold_before: 3.5 },

@@ -3,7 +3,7 @@ import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/form
 import { isEntered } from '../../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { FIRING_STAGES, stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
-import { firingKey } from '../../../engine/state/heating-stage';
+import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
 import { endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
@@ -177,10 +177,11 @@ export class HeatingReadings {
   }
 
   private feedManifold(pressure: number | null): void {
-    const { data_heating, active_heating_stage_or_cell: stage } = this.needs.engine;
+    const { engine } = this.needs;
+    const { data_heating, active_heating_stage_or_cell: stage } = engine;
     const key = this.ofFiring('pressure_manifold');
     if (!data_heating[captureMark(key)]) this.write(key, pressure);
-    const slot = manifoldSlot(data_heating, stage);
+    const slot = manifoldSlot(data_heating, stage, hasStage(engine, '_low_fire'));
     if (!slot) return;
     this.write(slot, pressure);
     rescaleGasInput(data_heating, slot);

@@ -1,7 +1,7 @@
 import { totalStaticPressure } from '../../../engine/formulas/airflow';
 import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
 import { hasReading } from '../../../engine/formulas/presence';
-import { firingKey } from '../../../engine/state/heating-stage';
+import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';
 import { MANIFOLD_SLOTS, manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -225,9 +225,10 @@ export class TestoConnect extends ConnectedProbeDriver {
   /** The live gas pressure also fills the step that the adjustment has come to, with the input it gives. */
   private feedManifold(value: string | null): void {
     const { data_heating: data } = this.readings;
-    const stage = this.needs.engine.active_heating_stage_or_cell;
+    const { engine } = this.needs;
+    const stage = engine.active_heating_stage_or_cell;
     this.supplyHeat(firingKey('pressure_manifold', stage), value, 'pressure_manifold');
-    const slot = manifoldSlot(data, stage);
+    const slot = manifoldSlot(data, stage, hasStage(engine, '_low_fire'));
     if (!slot) return;
     this.supplyHeat(slot, value, 'pressure_manifold');
     rescaleGasInput(data, slot);
