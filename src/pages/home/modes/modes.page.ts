@@ -23,7 +23,6 @@ import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -201,8 +200,7 @@ export class ModesPage implements OnInit, PageHooks {
     const { activeProject } = vars;
     // A second tap does nothing meanwhile.
     this.isTurning = true;
-    const dropsReadings =
-      projectKey !== activeProject && (goesOnAlone(engine, projectKey) || goesOnOtherwise(engine, vars, projectKey));
+    const dropsReadings = projectKey !== activeProject && goesOnOtherwise(engine, vars, projectKey);
     const leave = async (): Promise<boolean> =>
       (!dropsReadings || (await mayLoseReadings(engine, dialogs))) &&
       leaveUnit({ dialogs, engine, vars }, projectKey, { key, record });

@@ -27,7 +27,6 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
-import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
@@ -200,7 +199,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     const heats = type === 'efficiency-hp';
     const isOtherRow = (): boolean =>
       vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode);
-    const dropsReadings = goesOnAlone(engine, key) || goesOnOtherwise(engine, vars, key) || isOtherRow();
+    const dropsReadings = goesOnOtherwise(engine, vars, key) || isOtherRow();
     if (dropsReadings && !(await mayLoseReadings(engine, dialogs))) return;
     engine.activateProject(key);
     followProject(engine, vars, keep);

@@ -7,7 +7,6 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
-import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { nameOf } from '../../../providers/global-vars/new-records';
@@ -84,7 +83,7 @@ export class ProjectSelectPage implements OnInit {
     // What was read on one customer's system, or in another mode, is nothing to the next one.
     const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
-    const isAsked = dropsReadings || goesOnAlone(engine, key) || goesOnOtherwise(engine, vars, key);
+    const isAsked = dropsReadings || goesOnOtherwise(engine, vars, key);
     if (isAsked && !(await mayLoseReadings(engine, this.dialogs))) return;
     await this.turnTo(() => {
       if (dropsReadings) {

@@ -21,7 +21,6 @@ import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
-import { goesOnAlone } from '../../../providers/engine/saved-tests/test-in-hand';
 import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -302,7 +301,7 @@ export class ProjectPage implements OnInit, PageHooks {
     this.activating = true;
     const { engine, vars } = this;
     const isLeaving = vars.activeProject !== STAGING;
-    const dropsReadings = isLeaving || goesOnAlone(engine, this.project) || goesOnOtherwise(engine, vars, this.project);
+    const dropsReadings = isLeaving || goesOnOtherwise(engine, vars, this.project);
     this.activating = !dropsReadings || (await mayLoseReadings(engine, this.dialogs));
     if (!this.activating) return;
     vars.projectTabEnabled = true;

@@ -40,6 +40,7 @@ interface Brought {
   readings: Record<'data' | 'data_heating', Values>;
   /** The record that was set up as their system. */
   system?: EquipmentRecord;
+  /** Theirs: a system may have been chosen in the list. */
   plate: string;
   /** How many it had. */
   tests: number;
@@ -74,7 +75,7 @@ export class OtherHouse {
       read,
       readings: { data, data_heating },
       system,
-      plate: plateOf(system),
+      plate: plateOf(globalVars.equipmentOf(STAGING)),
       tests: testsOf(globalVars.projects[project]),
     };
   }

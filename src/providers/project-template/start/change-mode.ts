@@ -2,6 +2,7 @@ import type { Dialogs } from '../../dialogs/dialogs';
 import { recalculate, recalculateHeating } from '../../engine/pass/recalculate';
 import { keepMode, noteMode } from '../../engine/pass/test-mode';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { goesOnAlone } from '../../engine/saved-tests/test-in-hand';
 import { resumeCharge } from '../../engine/state/charge-progress';
 import { mayChangeMode } from '../../engine/visit/gather-held';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -22,11 +23,11 @@ export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMo
   if (mode !== vars.mode) turnToMode(engine, vars, mode, keep);
 }
 
-/** Whether the quick tests' readings, which go along into a project, are lost there: it goes on in another mode. */
-export function goesOnOtherwise({ demo }: RAVAzedavo, vars: GlobalVars, projectKey: string): boolean {
-  const { mode: present } = demo ?? vars;
+/** Whether the quick tests' readings, which go along into a project, are lost there, since it has others or another mode. */
+export function goesOnOtherwise(engine: RAVAzedavo, vars: GlobalVars, projectKey: string): boolean {
+  const { mode: present } = engine.demo ?? vars;
   const mode = modeOf(vars.projects[projectKey] ?? {}) ?? present;
-  return mode !== present && mode !== measuredMode(present);
+  return goesOnAlone(engine, projectKey) || (mode !== present && mode !== measuredMode(present));
 }
 
 /**

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { STAGING, type TestMode } from '../../global-vars/records';
-import { isOwnTest, openTest, type OwnTest } from './open-test';
+import { isOwnTest, openTest, setUpAsQuickTests, type OwnTest } from './open-test';
 import { specialTest } from './special-test';
 import { startForTests } from './start.fixture';
 
@@ -65,6 +65,13 @@ async function live(day: string) {
       else specialTest(phone.services, type as 'RAZ');
       // The gauges show the new system a moment later.
       await pause(60);
+    },
+    /** A project of a system that was chosen in the list. */
+    choose(condenser_serial) {
+      const { engine, vars } = phone;
+      vars.equipment['chosen'] = setUpAsQuickTests(engine, { condenser_serial }, 'efficiency');
+      vars.projects['job'] = { siteKey: 'job', equipmentKey: 'chosen', specialProjectType: 'efficiency' };
+      engine.activateProject('job');
     },
     /** The project's site is a saved one. */
     site: (latitude) => Object.assign(phone.vars.siteOf()!, { latitude: Number(latitude), longitude: -121 }),
@@ -150,6 +157,10 @@ it('a nameplate that was entered ahead goes along to its house', async () => {
   expect(
     heldBy(await live('8:00 at 37 | 8:00 serial B-2 | 8:30 at 39 | 8:30 airflow 900 | 8:31 start efficiency')),
   ).toBe('900 - - - B-2');
+});
+
+it('a system that was chosen in the list keeps its nameplate', async () => {
+  expect(heldBy(await live(`${ANN} | 8:50 at 39 | 8:50 choose C-3`))).toBe('- - - - C-3');
 });
 
 it('a project that goes on keeps its own nameplate, which the quick tests may have as well', async () => {
