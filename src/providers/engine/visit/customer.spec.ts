@@ -291,12 +291,14 @@ it.each<[string, reports: string[]]>([
   // The next one may live next door.
   ['8:00 test | 8:05 type Ann | 8:20 test | 8:35 type Bob | 9:10 test', ['Ann', 'Bob', 'Bob']],
   [
-    '8:00 test | 8:05 choose bakery | 8:12 test | 8:15 choose school | 8:21 test | 8:25 type Eve',
+    '8:00 test | 8:05 choose bakery | 8:18 test | 8:21 choose school | 8:34 test | 8:38 type Eve',
     ['Bakery', 'School', 'Eve'],
   ],
+  // Or is entered before he drives there.
+  ['8:00 test | 8:01 type Ann | 8:07 test | 8:13 test | 8:15 type Bob | 8:50 test', ['Ann', 'Ann', 'Ann', 'Bob']],
   // Another flat is another customer, also under one landlord's name.
   [
-    '8:00 test | 8:05 type Fox, 4 Elm Apt 1 | 8:12 test | 8:15 type Fox, 4 Elm Apt 2',
+    '8:00 test | 8:05 type Fox, 4 Elm Apt 1 | 8:18 test | 8:21 type Fox, 4 Elm Apt 2',
     ['Fox, 4 Elm Apt 1', 'Fox, 4 Elm Apt 2'],
   ],
   [
@@ -428,7 +430,7 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:05 choose bakery | 8:07 add lot | 9:30 test | 9:35 type Bob', ['Bakery', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:07 add plot | 8:09 type Bob | 9:30 test', ['', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:07 type Ann', ['Ann']],
-  ['8:00 test | 8:05 type Ann | 8:12 test | 8:17 add lot | 8:19 type Bob | 9:30 test', ['Ann', 'Bob', 'Bob']],
+  ['8:00 test | 8:05 type Ann | 8:18 test | 8:23 add lot | 8:25 type Bob | 9:30 test', ['Ann', 'Bob', 'Bob']],
   ['8:00 type Ann | 8:30 test | 10:00 test | 10:05 add lot | 10:07 type Bob', ['Ann', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:06 choose bakery', ['Bakery']],
   // Two units in one house, and what the phone does in between.
@@ -768,12 +770,13 @@ it('gives nobody the system of a demo that was shown while he was named', async 
 });
 
 it.each([
-  '8:05 unit A-1 | 8:10 test | 9:50 test',
-  '8:10 test | 8:15 unit A-1 | 9:50 test',
-  '8:05 unit A-1 | 8:10 test | 9:50 test | 9:55 reset',
-])('leaves a nameplate with its customer when the next one is named after his test: %s', async (visits) => {
+  '8:00 type Ann | 8:05 unit A-1 | 8:10 test | 9:50 test | 10:00 type Bob',
+  '8:00 type Ann | 8:10 test | 8:15 unit A-1 | 9:50 test | 10:00 type Bob',
+  '8:00 type Ann | 8:05 unit A-1 | 8:10 test | 9:50 test | 9:55 reset | 10:00 type Bob',
+  '8:00 test | 8:01 type Ann | 8:10 unit A-1 | 8:11 type Bob | 8:50 test',
+])('leaves a nameplate with its customer when the next one is named: %s', async (day) => {
   const phone = await quickTests();
-  await phone.live(`8:00 type Ann | ${visits} | 10:00 type Bob`);
+  await phone.live(day);
   const of = (test: object) => phone.globals.equipmentOf(visitOf(test))?.condenser_serial ?? '';
   const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
   expect([of(ann), of(bob)]).toEqual(['A-1', '']);

@@ -11,8 +11,9 @@ import { VISIT } from '../state/charge-progress';
  *     work far from where he worked last                  the longest pause between the two stays
  *     nobody has worked for four hours                    that one
  *     another name, typed far from there                  the longest between the two stays, or until now
- *     another name, the last one was named after tests    the longest since that name, however short; to a saved site that
- *                                                         is far away, one of 20 minutes
+ *     another name, the last one was named after tests    the longest of 20 minutes since that name; of 8, for the way next
+ *                                                         door, if he has worked since then, unless it is a saved site that
+ *                                                         is far away
  *     another name, the last one was named before them    the last of 20 minutes since his last test, for the next one is named
  *                                                         so too; or else the longest between the last two tests an hour apart
  *     a first name                                        the longest between the last two tests an hour apart, else all
@@ -35,6 +36,8 @@ const MINUTE = 60_000;
 const CORRECTING = 5 * MINUTE;
 /** ms between two tests of a nameless customer and the next one. */
 const ON_THE_WAY = 60 * MINUTE;
+/** ms in which he packs up and walks next door, at least. */
+const WALK = 8 * MINUTE;
 
 /** km. The site of whoever was named before his tests may be as large. */
 const LARGE_SITE = 3;
@@ -157,8 +160,9 @@ function sinceNamed(work: Work, named: number): number | undefined {
   const { here, livesFar, now, tests } = work;
   const since = here && sinceElsewhere(work, here);
   if (since !== undefined) return since;
-  // The next one may live next door.
-  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, livesFar ? DRIVE : 0));
+  // The next one may live next door. With whom nobody has worked since is entered ahead.
+  const hasWalked = !livesFar && worked(work).some((time) => time > named);
+  if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, hasWalked ? WALK : DRIVE));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);
 }
 
