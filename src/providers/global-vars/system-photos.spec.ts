@@ -31,3 +31,17 @@ it("shows each customer's newest photo of a machine, and all of a section's own"
   expect([last, next].map(shown)).toEqual([[2, 2, 3], [4]]);
   expect(last[`photo_${PLATE}`]).toBe(photo(2).file_name);
 });
+
+it.each([
+  [PLATE, 'the last visit under its name', 1, [1, 2]],
+  [PLATE, 'the new one under its name', 2, [2]],
+  ['pre_condenser', 'each visit has its own', 2, [1, 2]],
+])('shows a %s that was photographed a year ago and today: %s', (tag, _what, named, shown) => {
+  const photos = [photo(1, tag), photo(2, tag)];
+  const system: EquipmentRecord = {
+    [`photo_${tag}`]: photo(named, tag).file_name,
+    photos: { equipment: { ...equipmentPhotoSection(), photos } },
+  };
+  const left = photos.filter((one) => !isRetaken(system, one));
+  expect(left.map(({ file_name }) => takenAt(file_name))).toEqual(shown);
+});

@@ -35,6 +35,7 @@ export function photosBy(projectKey: string, system: EquipmentRecord = {}): unkn
 }
 
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
+const isOfVisit = ({ tag }: Photo): boolean => VISIT_PHOTOS.some((one) => one === tag);
 
 const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 
@@ -52,7 +53,7 @@ export function isOneMachine([first, ...others]: readonly EquipmentRecord[], pho
 
 /**
  * A machine has been photographed anew since. In the quick tests the file stays, for it may be the last customer's, but no
- * report shows it beside the new one.
+ * report shows it beside the new one. How a system was found belongs to each visit.
  */
 export function isRetaken(
   system: EquipmentRecord = {},
@@ -60,9 +61,9 @@ export function isRetaken(
   tested: readonly EquipmentRecord[] = [],
 ): boolean {
   const field = `photo_${photo.tag}`;
-  const newest = isOfMachine(photo) && allFields(system)[field];
-  if (!newest || newest === photo.file_name || !isOneMachine(tested, field)) return false;
-  return listedIn(system).some(({ file_name }) => file_name === newest);
+  const other = allFields(system)[field];
+  if (!isOfMachine(photo) || isOfVisit(photo) || !isOneMachine(tested, field)) return false;
+  return takenAt(other) > takenAt(photo.file_name) && listedIn(system).some(({ file_name }) => file_name === other);
 }
 
 /** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */
