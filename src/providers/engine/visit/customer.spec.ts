@@ -202,6 +202,12 @@ async function quickTests() {
       phone.globals.equipmentOf(STAGING)!.refrigerant = { ...phone.engine.refrigerant };
     },
     suction: (pressure) => Object.assign(phone.engine.data, { pressure_evaporator: Number(pressure) }),
+    /** One of the instruments sends it. */
+    probe(pressure) {
+      noteSender(phone.engine, 'cooling', 'pressure_evaporator', { label: 'Fieldpiece', slot: null });
+      deeds['suction'](pressure);
+      phone.engine.source.pressure_evaporator = 'Fieldpiece';
+    },
     head: (pressure) => Object.assign(phone.engine.data, { pressure_condenser: Number(pressure) }),
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
@@ -1175,12 +1181,12 @@ it.each<[string, TestMode, number | undefined]>([
 );
 
 it.each([
-  ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1]],
+  ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1, 3]],
   ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],
   ['for four minutes, until it knows', '8:00 photo', [0, 1, 2, 3, 4]],
 ])('looks where the phone is when something is entered: %s', async (_, day, minutes) => {
   const phone = await quickTests();
-  await phone.live(`${day} | 9:00 suction 119`);
+  await phone.live(`${day} | 9:00 probe 119 | 9:01 probe 120`);
   expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
 });
 

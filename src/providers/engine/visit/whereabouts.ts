@@ -5,7 +5,7 @@ import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { exactPosition } from '../state/exact-position';
 import { isEntry, type Ages } from './ages';
-import { begunSince } from './work-done';
+import { begunSince, readingTimes } from './work-done';
 
 const MINUTE = 60_000;
 /** ms in which nobody packs up and drives away. Whoever sleeps for longer may wake elsewhere. */
@@ -51,6 +51,7 @@ export class Whereabouts {
       this.unplacedTest,
       evacuating.find(({ project }) => project === STAGING)?.time ?? 0,
       ...entries.map(([, time]) => time),
+      ...readingTimes(this.engine, this.ages),
       ...photoTimesOf(this.engine.globalVars, STAGING),
     );
   }

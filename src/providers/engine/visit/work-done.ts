@@ -6,6 +6,8 @@ import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
+import type { Values } from '../state/held-readings';
+import { captureMark } from '../state/keys';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import type { Span, Work } from './drive';
 
@@ -77,11 +79,29 @@ function weighing(engine: EngineState, { times }: Ages): Span[] {
   return [[begun, Math.max(begun, Math.min(begun + CHARGING, tested, left, collaborators.clock.now()))]];
 }
 
+/** When each reading was typed or captured. An instrument also leaves some behind when he walks away from it. */
+export function readingTimes(engine: EngineState, { times }: Ages): number[] {
+  const isByHand = (family: 'data' | 'data_heating', key: string): boolean => {
+    const [data, source]: Values[] =
+      family === 'data' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
+    return !!data[captureMark(key)] || (!source[key] && !engine.outlasting.has(key));
+  };
+  return Object.entries(times).flatMap(([name, time]) => {
+    const [family, key] = name.split('.');
+    return (family === 'data' || family === 'data_heating') && isByHand(family, key) ? [time] : [];
+  });
+}
+
 /** When what was entered since then beside a system was begun. */
 export const begunSince = (engine: EngineState, ages: Ages, since: number): number[] =>
   [
     ...deedsThere(engine, ages),
-    ...[...paperwork(engine, ages), ...nameplates(ages), ...timesAtSite(engine.globalVars).tests].map(at),
+    ...[
+      ...paperwork(engine, ages),
+      ...nameplates(ages),
+      ...readingTimes(engine, ages),
+      ...timesAtSite(engine.globalVars).tests,
+    ].map(at),
   ]
     .filter(([, entered]) => entered > since)
     .map(([from]) => from);

@@ -135,6 +135,11 @@ it.each([
     '900 - - Halvex B-2',
   ],
   [
+    'in the quick tests, longer before the last reading than the drive took',
+    '8:40 at 39 | 8:40 airflow 900 | 9:25 suction 118 | 9:26 start efficiency',
+    '900 - 118 - -',
+  ],
+  [
     'in the quick tests, before the phone knew where it was',
     '8:50 at 0 | 8:50 airflow 900 | 8:51 serial B-2 | 8:52 start efficiency | 8:53 at 39',
     '900 - - Halvex B-2',
