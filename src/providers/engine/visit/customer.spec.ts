@@ -1143,6 +1143,26 @@ it.each<[string, suction?: number, head?: number]>([
   expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
 });
 
+it('the check of his charge goes on when he is named, with what the probes send', async () => {
+  const phone = await quickTests();
+  await phone.live(
+    '7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | 9:10 probe 121 | 9:11 charge 5 live',
+  );
+  const { engine } = phone;
+  Object.assign(engine, { time: 220, charge_airflow_timer_in_range_on: true });
+  Object.assign(engine.data, { pressure_condenser_captured: 1, refrigerant_charge_log_total: 5 });
+  engine.diagnostics.multi_point_analysis_cleared = ['dirty_condenser'];
+  const { datalog } = engine;
+  await phone.live('9:15 type Bob');
+  expect(engine).toMatchObject({ time: 220, charge_airflow_timer_in_range_on: true, charge_airflow_current_step: 7 });
+  expect(engine.datalog).toBe(datalog);
+  const { pressure_condenser, pressure_condenser_captured, pressure_evaporator, refrigerant_charge_log_total } =
+    engine.data;
+  expect([pressure_evaporator, refrigerant_charge_log_total]).toEqual([121, 5]);
+  expect([pressure_condenser, pressure_condenser_captured].filter(Boolean)).toEqual([]);
+  expect(engine.diagnostics.multi_point_analysis_cleared).toEqual(['dirty_condenser']);
+});
+
 it('whoever is named next has the readings that no test holds', async () => {
   const phone = await quickTests();
   await phone.live('7:30 type Ann | 7:50 suction 118');

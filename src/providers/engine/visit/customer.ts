@@ -15,7 +15,6 @@ import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
-import { beginUnit } from '../equipment/begin-unit';
 import { makeCircuitActive } from '../state/active-circuit';
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
@@ -24,7 +23,8 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
 import { leftSince, namedSince, sinceOtherHouse, staysSince, type Work } from './drive';
-import { hasUnsavedReadings, heldReadings } from './gather-held';
+import { dropHeld } from './fresh-readings';
+import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
 import { quickCustomer } from './served-now';
@@ -152,7 +152,7 @@ function hasReadings(engine: RecordsState): boolean {
   return Object.keys({ ...data, ...data_heating }).length > 0;
 }
 
-/** Nothing that the last one's tests hold stands on the gauges when somebody else is named. */
+/** Of what the last one's tests hold, somebody else who is named has nothing that was typed or captured. */
 function emptyGauges(engine: RecordsState): void {
   if (isUnsaved(engine)) return;
   // When it ends, the gauges are empty.
@@ -160,15 +160,7 @@ function emptyGauges(engine: RecordsState): void {
     engine.demo.held = undefined;
     return;
   }
-  const { charge_airflow_current_step, charge_airflow_precheck, charge_airflow_procedure } = engine;
-  const { data, showChargeAirflowApproach } = engine;
-  const { refrigerant_charge_log, refrigerant_charge_log_total } = data;
-  beginUnit(engine);
-  // His system may be charged already, and his ducts tested.
-  Object.assign(engine, { charge_airflow_current_step, charge_airflow_precheck, charge_airflow_procedure });
-  engine.showChargeAirflowApproach = showChargeAirflowApproach;
-  Object.assign(engine.data, { refrigerant_charge_log, refrigerant_charge_log_total });
-  loadTitle24(engine);
+  dropHeld(engine, heldReadings(engine) ?? NOTHING);
   takeEntries(engine);
 }
 
@@ -202,7 +194,11 @@ function begin(
   if (globalVars.activeProject === STAGING) {
     // No test of his holds what instruments go on sending.
     if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
-    if (isNamed && !isTested) emptyGauges(engine);
+    if (isNamed && !isTested) {
+      emptyGauges(engine);
+      // It may be amiss here.
+      if (!ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
+    }
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {

@@ -3,16 +3,22 @@ import { defaultEquipment } from '../../global-vars/record-defaults';
 import { NAMEPLATES, STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
+import { clockedMeter, takeClocked } from '../state/clocked-meter';
+import { initialData } from '../state/cooling-defaults';
 import type { HeldReadings, Values } from '../state/held-readings';
+import { initialHeatingData } from '../state/heating-defaults';
 import type { Targets } from '../state/families';
 import { captureMark, circuitKey } from '../state/keys';
-import { initialTargets } from '../state/target-defaults';
+import type { Sender } from '../state/live-readings';
+import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
 import { quickCustomer, servedNow } from './served-now';
 import type { RecordsState } from '../saved-tests/records-state';
 
 /* What goes along from the quick tests when a project begins. */
+
+type Family = 'data' | 'data_heating';
 
 export const AIR_STREAMS = ['entering', 'leaving'] as const;
 
@@ -99,6 +105,35 @@ export function dropTypedPressures({ data, senders, source }: RecordsState): voi
       data[key] = undefined;
       source[key] = undefined;
     }
+}
+
+/** What was typed or captured leaves the gauges. What an instrument sends goes on. */
+export function dropHeld(
+  engine: RecordsState,
+  held: Pick<HeldReadings, Family>,
+  isGone: (family: Family, key: string) => boolean = () => true,
+): void {
+  const { senders, source, source_heating } = engine;
+  const initial = { data: initialData(), data_heating: initialHeatingData() };
+  const sides = [
+    ['data', source, senders.cooling] as const,
+    ['data_heating', source_heating, senders.heating] as const,
+  ];
+  for (const [family, source, sent] of sides) {
+    const [values, labels, before]: Values[] = [engine[family], source, initial[family]];
+    const names = Object.keys(held[family]).filter((name) => !name.endsWith('_captured') && isGone(family, name));
+    for (const key of names) {
+      values[captureMark(key)] = undefined;
+      const { label, outlasts } = (sent as ReadonlyMap<string, Sender>).get(key) ?? {};
+      if (label && label === labels[key] && !outlasts) continue;
+      values[key] = before[key];
+      labels[key] = undefined;
+      if (key === 'airflow') engine.grills = [{ airflow: undefined, grillToFill: false }];
+      if (key === 'gas_input')
+        takeClocked(engine, clockedMeter({ gas_clock_time: 0, targets_heating: initialHeatingTargets() }));
+    }
+  }
+  dropDerived(engine);
 }
 
 /** A humidity or a wet bulb that followed from what is gone can be typed again. */

@@ -4,14 +4,12 @@ import { countRecords } from '../../global-vars/quick-tests';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
 import type { RecordsState } from '../saved-tests/records-state';
-import { initialData } from '../state/cooling-defaults';
 import { exactPosition } from '../state/exact-position';
-import { initialHeatingData } from '../state/heating-defaults';
 import type { Values } from '../state/held-readings';
 import { captureMark, legs } from '../state/keys';
 import { textOf, type Ages } from './ages';
 import { sinceElsewhere, type Work } from './drive';
-import { dropDerived } from './fresh-readings';
+import { dropHeld } from './fresh-readings';
 import { heldReadings } from './gather-held';
 import { workDone } from './work-done';
 
@@ -118,19 +116,11 @@ export class OtherHouse {
     const { globalVars } = engine;
     // What was typed last may have no age yet.
     const isLasts = (name: string): boolean => (ages.times[name] ?? work.now) < since;
-    const initial = { data: initialData(), data_heating: initialHeatingData() };
-    for (const [family, source] of [['data', 'source'] as const, ['data_heating', 'source_heating'] as const]) {
-      const [values, labels]: Values[] = [engine[family], engine[source]];
-      const before = readings[family];
-      const isSame = (key: string): boolean => values[key] === before[key];
-      for (const key of Object.keys(before))
-        if (!key.endsWith('_captured') && isLasts(`${family}.${key}`) && isSame(key) && isSame(captureMark(key))) {
-          values[key] = allFields(initial[family])[key];
-          values[captureMark(key)] = labels[key] = undefined;
-          if (key === 'airflow') engine.grills = [{ airflow: undefined, grillToFill: false }];
-        }
-    }
-    dropDerived(engine);
+    const isSame = (family: keyof typeof readings, key: string): boolean => {
+      const [now, before]: Values[] = [engine[family], readings[family]];
+      return now[key] === before[key] && now[captureMark(key)] === before[captureMark(key)];
+    };
+    dropHeld(engine, readings, (family, key) => isLasts(`${family}.${key}`) && isSame(family, key));
     if (system && isLasts('nameplate') && plateOf(system) === plate) {
       // The cloud keeps what a record doesn't name.
       for (const field of OF_ONE_SYSTEM) if (system[field]) Object.assign(system, { [field]: '' });
