@@ -38,10 +38,8 @@ it.each([
   ['pre_condenser', 'each visit has its own', 2, [1, 2]],
 ])('shows a %s that was photographed a year ago and today: %s', (tag, _what, named, shown) => {
   const photos = [photo(1, tag), photo(2, tag)];
-  const system: EquipmentRecord = {
-    [`photo_${tag}`]: photo(named, tag).file_name,
-    photos: { equipment: { ...equipmentPhotoSection(), photos } },
-  };
+  const system: EquipmentRecord = { photos: { equipment: { ...equipmentPhotoSection(), photos } } };
+  Object.assign(system, { [`photo_${tag}`]: photo(named, tag).file_name });
   const left = photos.filter((one) => !isRetaken(system, one));
   expect(left.map(({ file_name }) => takenAt(file_name))).toEqual(shown);
 });

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../local/instruments/bench';
+import type { Data } from '../engine/state/families';
+import type { DataKey } from '../engine/state/keys';
+import type { ProjectRecord } from '../global-vars/records';
 
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 5, 1) }));
@@ -63,6 +66,41 @@ it('a reading that is still sent goes on when it is no longer captured', async (
   expect(engine.source.temperature_entering_dry_bulb).toBe('Fieldpiece');
   expect(engine.data.temperature_entering_dry_bulb).not.toBeNull();
 });
+
+it.each(['before the first test is saved', 'after it'])(
+  'readings that were captured for an energy code are live again, and stay when the probes are taken off %s',
+  async (when) => {
+    const bench = await running('fp');
+    const { engine, globals, off, simulation, stream } = bench;
+    const job = { specialProjectType: 'Title 24 - AOR', siteKey: 'house', equipmentKey: 'unit' } as ProjectRecord;
+    Object.assign(globals, { projects: { job }, sites: { house: {} }, equipment: { unit: {} }, activeProject: 'job' });
+    const GROUPS = ['pressures-temperatures', 'airside', 'static-pressures'] as const;
+    for (const group of GROUPS) engine.captureMeasurements(group);
+    const captured = () =>
+      Object.keys(engine.data).filter((name) => name.endsWith('_captured') && engine.data[name as 'airflow_captured']);
+    const keys = captured().map((name) => name.replace('_captured', '') as DataKey);
+    expect(keys).toContain('pressure_condenser');
+    const isOff = when.startsWith('before');
+    if (isOff) await off();
+    engine.startSnapshot('test in');
+    expect(captured()).toEqual([]);
+    if (!isOff) {
+      engine.data.pressure_condenser = 1;
+      await after(3000);
+      expect(engine.data.pressure_condenser).toBeGreaterThan(100);
+    }
+    await off();
+    engine.startSnapshot('test in');
+    const [first, second] = job.tests!.map(({ testInfo }) => testInfo!['data'] as Data);
+    expect(keys.filter((key) => !first[key] || !second[key])).toEqual([]);
+    // As if they had been typed.
+    expect(keys.filter((key) => engine.source[key])).toEqual([]);
+    simulation.power(KITS.fp);
+    stream('fp');
+    await after(3000);
+    expect(engine.source.pressure_condenser).toBe('Fieldpiece');
+  },
+);
 
 it('a capture holds the circuit on the screen', async () => {
   const { engine, fp } = await running('fp');

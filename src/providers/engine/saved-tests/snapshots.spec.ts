@@ -219,8 +219,9 @@ describe('a snapshot', () => {
 
   it('of a Title 24 project, which has no test after the work, can be saved once more', () => {
     const { engine, job } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
-    const readings = { voltage_l1: 230, amperage_l1: 12, pressure_condenser: 300, pressure_condenser_captured: true };
-    Object.assign(engine.data, readings);
+    const readings = { voltage_l1: 230, amperage_l1: 12, pressure_condenser: 300 };
+    Object.assign(engine.data, readings, { pressure_condenser_captured: true });
+    engine.source.pressure_condenser = 'Fieldpiece';
     for (const _time of [1, 2]) engine.startSnapshot('test in');
     expect(job.tests).toMatchObject([{ testInfo: { data: readings } }, { testInfo: { data: readings } }]);
   });

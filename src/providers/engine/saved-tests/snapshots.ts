@@ -5,6 +5,7 @@ import { placeWithTest } from '../../global-vars/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { exactPosition } from '../state/exact-position';
+import { endCaptures } from '../state/capture';
 import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
@@ -131,8 +132,10 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
-  // Where no test after the work follows, the same readings may be saved once more.
-  if (kind === 'Test In' && project && hasTwoTests(project) && type !== RETURN_DUCT) clearAllCapturedValues(engine);
+  if (kind === 'Test In' && project && type !== RETURN_DUCT)
+    if (hasTwoTests(project)) clearAllCapturedValues(engine);
+    // Where no test after the work follows, the same readings may be saved once more.
+    else endCaptures(engine);
   if (type !== RETURN_DUCT) noteReadings(engine, record.test_id);
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));

@@ -3,7 +3,7 @@ import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
-import { freeUnsent } from './live-readings';
+import { freeUnsent, isOwnLabel } from './live-readings';
 
 const GROUPS = {
   'pressures-temperatures': [
@@ -43,6 +43,22 @@ export const hasReadings = ({ data }: { data: Data }): boolean =>
 export function captureMeasurements(engine: EngineState, group: CaptureGroup): void {
   const { data, source, collaborators, circuit_number } = engine;
   for (const key of keysOf(group, circuit_number)) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
+}
+
+/**
+ * What instruments send goes on from here, too, but what they have taken along stays as if it had been typed, and so does what
+ * they take along later.
+ */
+export function endCaptures(engine: EngineState): void {
+  const { data, lasting, senders, source } = engine;
+  const groups = Object.keys(GROUPS) as CaptureGroup[];
+  const keys = (['', 2, 3, 4] as const).flatMap((circuit) => groups.flatMap((group) => keysOf(group, circuit)));
+  const captured = new Set(keys.filter((key) => data[captureMark(key)]));
+  for (const key of captured) {
+    data[captureMark(key)] = null;
+    if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) source[key] = null;
+  }
+  lasting.set(data, captured);
 }
 
 /** What instruments send goes on from here. */

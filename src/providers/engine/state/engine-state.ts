@@ -93,6 +93,7 @@ export abstract class EngineState extends SystemUnderTest {
   readonly results = noResults();
   submitted?: SubmittedReadings;
   readonly outlasting = new Map<string, unknown>();
+  readonly lasting = new WeakMap<Data, ReadonlySet<string>>();
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

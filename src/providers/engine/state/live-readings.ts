@@ -43,6 +43,8 @@ export interface LiveState {
   submitted?: SubmittedReadings;
   /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
   outlasting: Map<string, unknown>;
+  /** Of the refrigerant cycle, what stays when its instrument is taken away, though nobody has captured it anew. */
+  lasting: WeakMap<Data, ReadonlySet<string>>;
   /** What was sent until the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
@@ -176,6 +178,8 @@ export function stopSending(engine: LiveState, side: ReadingSide, key: string, l
   if (isSubmitted) freeUnsent(engine, side, key);
   else if (sender?.isResult) becomeResult(engine, side, key);
   else if (sender?.outlasts && !sender.isSaved) outlast(engine, side, key);
+  else if (side === 'cooling' && engine.lasting.get(engine.data)?.has(key) && !data[captureMark(key)])
+    source[key] = null;
   else freeUnsent(engine, side, key);
 }
 

@@ -155,7 +155,9 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   // Also while instruments send all readings: it notes what they take with them.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
-  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp) return undefined;
+  const lasting = demoReadings.has(engine.data) ? before.lasting : [...(engine.lasting.get(engine.data) ?? [])];
+  const isHeld = hasKeys({ ...cooling, ...furnace }) || !!lasting?.length || cleared.length > 0;
+  if (!isHeld && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
     source: ofCooling,
@@ -169,6 +171,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
+    ...(lasting?.length && { lasting }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
