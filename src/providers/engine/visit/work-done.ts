@@ -84,7 +84,7 @@ export function readingTimes(engine: EngineState, { times }: Ages): number[] {
   const isByHand = (family: 'data' | 'data_heating', key: string): boolean => {
     const [data, source]: Values[] =
       family === 'data' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
-    return !!data[captureMark(key)] || (!source[key] && !engine.outlasting.has(key));
+    return !!data[captureMark(key)] || (!source[key] && engine.outlasting.get(key) !== data[key]);
   };
   return Object.entries(times).flatMap(([name, time]) => {
     const [family, key] = name.split('.');
