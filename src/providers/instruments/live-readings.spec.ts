@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../local/instruments/bench';
 import type { Data } from '../engine/state/families';
+import { hasUnsavedReadings } from '../engine/visit/gather-held';
 import type { DataKey } from '../engine/state/keys';
 import type { ProjectRecord } from '../global-vars/records';
 
@@ -88,8 +89,10 @@ it.each(['before the first test is saved', 'after it'])(
       engine.data.pressure_condenser = 1;
       await after(3000);
       expect(engine.data.pressure_condenser).toBeGreaterThan(100);
+      engine.data.pressure_condenser = 352;
     }
     await off();
+    expect(hasUnsavedReadings(engine)).toBe(false);
     engine.startSnapshot('test in');
     const [first, second] = job.tests!.map(({ testInfo }) => testInfo!['data'] as Data);
     expect(keys.filter((key) => !first[key] || !second[key])).toEqual([]);

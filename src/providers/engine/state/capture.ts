@@ -3,7 +3,7 @@ import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
-import { freeUnsent, isOwnLabel } from './live-readings';
+import { freeUnsent, isOwnLabel, leaveBehind } from './live-readings';
 
 const GROUPS = {
   'pressures-temperatures': [
@@ -56,7 +56,7 @@ export function endCaptures(engine: EngineState): void {
   const captured = new Set(keys.filter((key) => data[captureMark(key)]));
   for (const key of captured) {
     data[captureMark(key)] = null;
-    if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) source[key] = null;
+    if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) leaveBehind(engine, key);
   }
   lasting.set(data, captured);
 }

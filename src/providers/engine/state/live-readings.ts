@@ -1,3 +1,4 @@
+import { isEntered } from '../formulas/presence';
 import type { Data, HeatingData, HeatingSource, Source } from './families';
 import type { HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
@@ -41,7 +42,7 @@ export interface LiveState {
   results: Results;
   /** Of a furnace, what comes back when nobody sends it any more. */
   submitted?: SubmittedReadings;
-  /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
+  /** What has outlasted its instrument; of a furnace, until a test has saved it. */
   outlasting: Map<string, unknown>;
   /** Of the refrigerant cycle, what stays when its instrument is taken away, though nobody has captured it anew. */
   lasting: WeakMap<Data, ReadonlySet<string>>;
@@ -165,6 +166,13 @@ function outlast(engine: LiveState, side: ReadingSide, key: string): void {
   else source[key] = null;
 }
 
+/** The same of the refrigerant cycle. A total goes on following the two pressures that have given it. */
+export function leaveBehind({ data, outlasting, source }: LiveState, key: DataKey): void {
+  outlasting.set(key, data[key]);
+  const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
+  source[key] = key === 'pressure_static_total_external' && ends.every(isEntered) ? 'Calculated' : null;
+}
+
 /** An instrument no longer sends a reading. */
 export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
   const { data, source, senders } = readingsOf(engine, side);
@@ -179,7 +187,7 @@ export function stopSending(engine: LiveState, side: ReadingSide, key: string, l
   else if (sender?.isResult) becomeResult(engine, side, key);
   else if (sender?.outlasts && !sender.isSaved) outlast(engine, side, key);
   else if (side === 'cooling' && engine.lasting.get(engine.data)?.has(key) && !data[captureMark(key)])
-    source[key] = null;
+    leaveBehind(engine, key as DataKey);
   else freeUnsent(engine, side, key);
 }
 

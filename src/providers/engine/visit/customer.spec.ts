@@ -266,6 +266,11 @@ it.each<[string, reports: string[]]>([
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:15 test | 8:20 choose mill | 9:20 at 38.5 | 9:30 test',
     ['Ann', 'Ann', 'Mill'],
   ],
+  // Where he types a reading, the phone errs.
+  [
+    '7:00 at 38 | 8:00 test | 8:01 type Ann | 8:25 at 38.2 | 8:26 photo | 8:40 at 38.206 | 8:41 suction 120 | 8:43 at 38.2 | 9:05 test | 9:06 type Bob',
+    ['Ann', 'Bob, 1'],
+  ],
   // Nobody drives to the next house in three minutes.
   ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],

@@ -39,6 +39,8 @@ const ON_THE_WAY = 60 * MINUTE;
 /** ms in which he packs up and walks next door, at least. */
 const WALK = 8 * MINUTE;
 
+/** km between two places that the phone may have found for one house. */
+const BOTH_ERR = 1;
 /** km. The site of whoever was named before his tests may be as large. */
 const LARGE_SITE = 3;
 
@@ -104,16 +106,23 @@ const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([b
 const workplaces = (work: Work): Stay[] =>
   work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
 
+/** When he came there first after that stay, and the one before: he may have been away since, for a part. */
+function arrivalAt({ now, stays }: Work, last: Stay, here: Position): [left: number, arrived: number] {
+  const later = stays.slice(stays.indexOf(last));
+  const arrival = later.findIndex((stay, index) => index > 0 && isFar(stay, last) && !isFar(stay, here, BOTH_ERR));
+  return arrival < 0 ? [later.at(-1)!.to, now] : [later[arrival - 1].to, later[arrival].from];
+}
+
 /** The drive from where he has worked to the next such place, which is too far away to be his. */
 function betweenStays(work: Work): number | undefined {
-  const { done, named = 0, stays } = work;
+  const { done, named = 0 } = work;
   const places = workplaces(work);
   for (const [index, stay] of places.slice(1).entries()) {
     if (!isFar(places[index], stay, isNamedFirst(work) ? LARGE_SITE : undefined)) continue;
-    const left = stays[stays.indexOf(stay) - 1];
-    const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left.to, stay.from, 0);
+    const [left, arrived] = arrivalAt(work, places[index], stay);
+    const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left, arrived, 0);
     // What was begun there may have gone on until he had arrived.
-    const since = endOfLongest(pauses) ?? stay.from;
+    const since = endOfLongest(pauses) ?? arrived;
     // Whoever was named after the drive is there, and with whom nobody has worked yet is awaited.
     if (named < since && worked(work).some((time) => time < since)) return since;
   }
@@ -146,13 +155,9 @@ export const sinceOtherHouse = (work: Work): number | undefined =>
 
 /** When he had driven there, if that is another house than where he has worked last. */
 export function sinceElsewhere(work: Work, here: Position): number | undefined {
-  const { now, stays } = work;
   const last = workplaces(work).at(-1);
   if (!last || !isFar(last, here)) return undefined;
-  const left = stays.findLast((stay) => isFar(stay, here))!;
-  // He may have been there for a while.
-  const { from: arrived } = stays[stays.indexOf(left) + 1] ?? { from: now };
-  return endOfLongest(pausesOf(work, left.to, arrived, 0));
+  return endOfLongest(pausesOf(work, ...arrivalAt(work, last, here), 0));
 }
 
 /** When the next one's work began, while the last one still had his name. */

@@ -178,7 +178,14 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
 }
 
 /** The tests of the active project hold them, or those that were taken since then, ms. */
-export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since = 0): boolean {
+export function areSaved(engine: RecordsState, held: HeldReadings, since = 0): boolean {
+  const { globalVars, outlasting } = engine;
+  const lasting = engine.lasting.get(engine.data);
+  // Nobody has typed or captured it since the test, nor what follows from it.
+  const isLeft = ([key, value]: [string, unknown]): boolean =>
+    !!lasting?.has(key) &&
+    !held.data[captureMark(key)] &&
+    (outlasting.get(key) === value || held.source[key] === CALCULATED);
   const project = globalVars.projectOf();
   const tests = (project?.tests ?? []).filter(({ timestamp_created: time }) => !(Number(time) < since));
   const saved = [...tests, project?.return_duct_leakage_test].map((test) =>
@@ -193,7 +200,8 @@ export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since
       saved.some((data: Values) => values.every(([key, value]) => String(data[key]) === String(value)))
     );
   };
-  return isSaved(held.data) && isSaved(held.data_heating);
+  const data = Object.fromEntries(Object.entries(held.data).filter((reading) => !isLeft(reading)));
+  return isSaved(data) && isSaved(held.data_heating);
 }
 
 /**

@@ -84,7 +84,9 @@ export function readingTimes(engine: EngineState, { times }: Ages): number[] {
   const isByHand = (family: 'data' | 'data_heating', key: string): boolean => {
     const [data, source]: Values[] =
       family === 'data' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
-    return !!data[captureMark(key)] || (!source[key] && engine.outlasting.get(key) !== data[key]);
+    // The rise follows its two ends.
+    const isLeft = key.startsWith('temperature_rise') || engine.outlasting.get(key) === data[key];
+    return !!data[captureMark(key)] || (!source[key] && !isLeft);
   };
   return Object.entries(times).flatMap(([name, time]) => {
     const [family, key] = name.split('.');

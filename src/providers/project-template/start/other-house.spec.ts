@@ -140,6 +140,11 @@ it.each([
     '900 - 118 - -',
   ],
   [
+    'in the quick tests, though the phone erred in between',
+    '8:40 at 39 | 8:40 airflow 900 | 8:45 at 39.006 | 8:45 static 0.7 | 8:46 at 39 | 9:05 start efficiency',
+    '900 0.7 - - -',
+  ],
+  [
     'in the quick tests, before the phone knew where it was',
     '8:50 at 0 | 8:50 airflow 900 | 8:51 serial B-2 | 8:52 start efficiency | 8:53 at 39',
     '900 - - Halvex B-2',
