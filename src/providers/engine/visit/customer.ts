@@ -196,7 +196,7 @@ function begin(
     if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
     if (isNamed && !isTested) {
       emptyGauges(engine);
-      // It may be amiss here.
+      // What was dismissed beside the last one's system may be amiss here.
       if (!ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
     }
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });

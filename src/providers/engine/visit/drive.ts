@@ -106,7 +106,7 @@ const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([b
 const workplaces = (work: Work): Stay[] =>
   work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
 
-/** When he came there first after that stay, and the one before: he may have been away since, for a part. */
+/** When he had left the place before, and when he first came there after that stay: he may have fetched a part since. */
 function arrivalAt({ now, stays }: Work, last: Stay, here: Position): [left: number, arrived: number] {
   const later = stays.slice(stays.indexOf(last));
   const arrival = later.findIndex((stay, index) => index > 0 && isFar(stay, last) && !isFar(stay, here, BOTH_ERR));
