@@ -32,13 +32,12 @@ it("shows each customer's newest photo of a machine, and all of a section's own"
   expect(last[`photo_${PLATE}`]).toBe(photo(2).file_name);
 });
 
-it.each<[tag: string, what: string, named: number, shown: number[], id?: number]>([
+it.each([
   [PLATE, 'the last visit under its name', 1, [1, 2]],
   [PLATE, 'the new one under its name', 2, [2]],
-  [PLATE, 'the old one has come from the cloud since', 2, [1, 2], 5],
   ['pre_condenser', 'each visit has its own', 2, [1, 2]],
-])('shows a %s that was photographed twice: %s', (tag, _what, named, shown, id) => {
-  const photos = [photo(1, tag), { ...photo(2, tag), id }];
+])('shows a %s that was photographed a year ago and today: %s', (tag, _what, named, shown) => {
+  const photos = [photo(1, tag), photo(2, tag)];
   const system: EquipmentRecord = { photos: { equipment: { ...equipmentPhotoSection(), photos } } };
   Object.assign(system, { [`photo_${tag}`]: photo(named, tag).file_name });
   const left = photos.filter((one) => !isRetaken(system, one));

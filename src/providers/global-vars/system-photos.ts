@@ -51,10 +51,6 @@ export function isOneMachine([first, ...others]: readonly EquipmentRecord[], pho
   return others.every(isSame);
 }
 
-/** What has come from the cloud is named after its arrival, but the cloud counts upwards. */
-const isLater = (one: Photo, before: Photo): boolean =>
-  takenAt(one.file_name) > takenAt(before.file_name) && !(Number(one.id) < Number(before.id ?? Infinity));
-
 /**
  * A machine has been photographed anew since. In the quick tests the file stays, for it may be the last customer's, but no
  * report shows it beside the new one. How a system was found belongs to each visit.
@@ -67,7 +63,7 @@ export function isRetaken(
   const field = `photo_${photo.tag}`;
   const other = allFields(system)[field];
   if (!isOfMachine(photo) || isOfVisit(photo) || !isOneMachine(tested, field)) return false;
-  return listedIn(system).some((one) => one.file_name === other && isLater(one, photo));
+  return takenAt(other) > takenAt(photo.file_name) && listedIn(system).some(({ file_name }) => file_name === other);
 }
 
 /** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */

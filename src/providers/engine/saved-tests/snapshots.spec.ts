@@ -226,6 +226,23 @@ describe('a snapshot', () => {
     expect(job.tests).toMatchObject([{ testInfo: { data: readings } }, { testInfo: { data: readings } }]);
   });
 
+  it.each([
+    ['follows the two pressures that have given it', 0.3, 0.8],
+    ['stays as it was measured by itself', 0.24, 0.5],
+  ])('of a Title 24 project leaves a total static pressure that %s', (_, supply, total) => {
+    const { engine } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
+    const readings = { return: -0.2, supply, total: 0.5 };
+    for (const [which, value] of Object.entries(readings)) {
+      const key = `pressure_static_${which as 'total'}_external` as const;
+      Object.assign(engine.data, { [key]: value, [`${key}_captured`]: 1 });
+      engine.source[key] = 'Testo';
+    }
+    engine.startSnapshot('test in');
+    engine.data.pressure_static_supply_external = 0.6;
+    engine.runCalculations();
+    expect(engine.data.pressure_static_total_external).toBeCloseTo(total);
+  });
+
   it('does not take over the notes of another unit', () => {
     const tests = [{ type: SNAPSHOT, testInfo: { notes: 'Dog', equipmentKey: 'earlier' } }];
     const { engine, job } = engineInProject({ specialProjectType: PROGRAM, tests });

@@ -53,12 +53,12 @@ export function endCaptures(engine: EngineState): void {
   const { data, lasting, senders, source } = engine;
   const groups = Object.keys(GROUPS) as CaptureGroup[];
   const keys = (['', 2, 3, 4] as const).flatMap((circuit) => groups.flatMap((group) => keysOf(group, circuit)));
-  const captured = new Set(keys.filter((key) => data[captureMark(key)]));
+  const captured = keys.filter((key) => data[captureMark(key)]);
+  lasting.set(data, new Map(captured.map((key) => [key, null])));
   for (const key of captured) {
     data[captureMark(key)] = null;
     if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) leaveBehind(engine, key);
   }
-  lasting.set(data, captured);
 }
 
 /** What instruments send goes on from here. */

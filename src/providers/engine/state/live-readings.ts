@@ -1,3 +1,4 @@
+import { totalStaticPressure } from '../formulas/airflow';
 import { isEntered } from '../formulas/presence';
 import type { Data, HeatingData, HeatingSource, Source } from './families';
 import type { HeatingKey } from './heating-keys';
@@ -42,10 +43,13 @@ export interface LiveState {
   results: Results;
   /** Of a furnace, what comes back when nobody sends it any more. */
   submitted?: SubmittedReadings;
-  /** What has outlasted its instrument; of a furnace, until a test has saved it. */
+  /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
   outlasting: Map<string, unknown>;
-  /** Of the refrigerant cycle, what stays when its instrument is taken away, though nobody has captured it anew. */
-  lasting: WeakMap<Data, ReadonlySet<string>>;
+  /**
+   * Of the refrigerant cycle, what stays when its instrument is taken away, though nobody has captured it anew: the reading that
+   * was left, if any.
+   */
+  lasting: WeakMap<Data, Map<string, unknown>>;
   /** What was sent until the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
@@ -166,11 +170,14 @@ function outlast(engine: LiveState, side: ReadingSide, key: string): void {
   else source[key] = null;
 }
 
-/** The same of the refrigerant cycle. A total goes on following the two pressures that have given it. */
-export function leaveBehind({ data, outlasting, source }: LiveState, key: DataKey): void {
-  outlasting.set(key, data[key]);
+/** What is left can be typed anew. A total goes on following the two pressures that have given it. */
+export function leaveBehind({ data, lasting, source }: LiveState, key: DataKey): void {
+  lasting.get(data)?.set(key, data[key]);
   const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
-  source[key] = key === 'pressure_static_total_external' && ends.every(isEntered) ? 'Calculated' : null;
+  const [back, supply] = ends.map(Number);
+  // Another manometer may have measured it by itself.
+  const isSum = ends.every(isEntered) && Math.abs(Number(data[key]) - totalStaticPressure(back, supply)) < 0.001;
+  source[key] = key === 'pressure_static_total_external' && isSum ? 'Calculated' : null;
 }
 
 /** An instrument no longer sends a reading. */

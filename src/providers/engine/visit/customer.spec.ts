@@ -1215,6 +1215,21 @@ it.each([
   expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
 });
 
+it.each([
+  ['over lunch, near the next one', '9:20 at 38.094 | 9:21 unit A-1 | 10:05 at 38.1'],
+  [
+    "back there, after a look at the next one's",
+    '9:00 at 38.1 | 9:01 photo | 9:30 at 38 | 9:31 unit A-1 | 10:05 at 38.1',
+  ],
+])("a nameplate is the last one's that was typed %s", async (_, drive) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 at 38 | 8:30 test | 8:35 type Ann | ${drive} | 10:06 test | 10:15 type Bob`);
+  const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) =>
+    phone.globals.equipmentOf(visitOf(testInfo!)),
+  );
+  expect(tests.map((system) => system?.condenser_serial || '')).toEqual(['A-1', '']);
+});
+
 it("keeps the high fire of the next one's furnace, though the probe was on since the last one's", async () => {
   const phone = await quickTests();
   const probe = { label: 'Fieldpiece', slot: null };

@@ -39,8 +39,6 @@ const ON_THE_WAY = 60 * MINUTE;
 /** ms in which he packs up and walks next door, at least. */
 const WALK = 8 * MINUTE;
 
-/** km between two places that the phone may have found for one house. */
-const BOTH_ERR = 1;
 /** km. The site of whoever was named before his tests may be as large. */
 const LARGE_SITE = 3;
 
@@ -106,20 +104,21 @@ const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([b
 const workplaces = (work: Work): Stay[] =>
   work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
 
-/** When he had left the place before, and when he first came there after that stay: he may have fetched a part since. */
+/** When he had left the place before, and when he first came there since he was last at `last`: he may have fetched a part. */
 function arrivalAt({ now, stays }: Work, last: Stay, here: Position): [left: number, arrived: number] {
-  const later = stays.slice(stays.indexOf(last));
-  const arrival = later.findIndex((stay, index) => index > 0 && isFar(stay, last) && !isFar(stay, here, BOTH_ERR));
+  const later = stays.slice(stays.findLastIndex((stay) => !isFar(stay, last)));
+  const arrival = later.findIndex((stay, index) => index > 0 && !isFar(stay, here));
   return arrival < 0 ? [later.at(-1)!.to, now] : [later[arrival - 1].to, later[arrival].from];
 }
 
 /** The drive from where he has worked to the next such place, which is too far away to be his. */
 function betweenStays(work: Work): number | undefined {
-  const { done, named = 0 } = work;
+  const { done, named = 0, stays } = work;
   const places = workplaces(work);
   for (const [index, stay] of places.slice(1).entries()) {
     if (!isFar(places[index], stay, isNamedFirst(work) ? LARGE_SITE : undefined)) continue;
-    const [left, arrived] = arrivalAt(work, places[index], stay);
+    const until = stays.slice(0, stays.indexOf(stay) + 1);
+    const [left, arrived] = arrivalAt({ ...work, stays: until }, places[index], stay);
     const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left, arrived, 0);
     // What was begun there may have gone on until he had arrived.
     const since = endOfLongest(pauses) ?? arrived;

@@ -155,8 +155,10 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   // Also while instruments send all readings: it notes what they take with them.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
-  const lasting = demoReadings.has(engine.data) ? before.lasting : [...(engine.lasting.get(engine.data) ?? [])];
-  const isHeld = hasKeys({ ...cooling, ...furnace }) || !!lasting?.length || cleared.length > 0;
+  const lasting = demoReadings.has(engine.data)
+    ? before.lasting
+    : Object.fromEntries(engine.lasting.get(engine.data) ?? []);
+  const isHeld = hasKeys({ ...cooling, ...furnace, ...lasting }) || cleared.length > 0;
   if (!isHeld && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
@@ -171,21 +173,18 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(lasting?.length && { lasting }),
+    ...(hasKeys(lasting ?? {}) && { lasting }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
 }
 
 /** The tests of the active project hold them, or those that were taken since then, ms. */
-export function areSaved(engine: RecordsState, held: HeldReadings, since = 0): boolean {
-  const { globalVars, outlasting } = engine;
-  const lasting = engine.lasting.get(engine.data);
+export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since = 0): boolean {
+  const { lasting = {} } = held;
   // Nobody has typed or captured it since the test, nor what follows from it.
   const isLeft = ([key, value]: [string, unknown]): boolean =>
-    !!lasting?.has(key) &&
-    !held.data[captureMark(key)] &&
-    (outlasting.get(key) === value || held.source[key] === CALCULATED);
+    key in lasting && !held.data[captureMark(key)] && (lasting[key] === value || held.source[key] === CALCULATED);
   const project = globalVars.projectOf();
   const tests = (project?.tests ?? []).filter(({ timestamp_created: time }) => !(Number(time) < since));
   const saved = [...tests, project?.return_duct_leakage_test].map((test) =>

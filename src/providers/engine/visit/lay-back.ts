@@ -21,7 +21,7 @@ export function layBack(engine: RecordsState, held: HeldReadings): void {
   bringBack(engine, 'heating', furnace, (key) => !!heating[key] && !isSubmitted(key));
   Object.assign((engine.data.calculated ??= {}), calculated);
   if (grills.length) engine.grills = grills;
-  if (lasting) engine.lasting.set(engine.data, new Set(lasting));
+  if (lasting) engine.lasting.set(engine.data, new Map(Object.entries(lasting)));
   if (clocked) takeClocked(engine, clocked);
 }
 

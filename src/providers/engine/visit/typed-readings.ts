@@ -35,7 +35,7 @@ interface Stored extends HeldReadings {
   /** The quick tests' own system, while a demo has changed its record. */
   system?: EquipmentRecord;
   waiting?: WaitingReadings;
-  /** Those that an instrument has left behind, and nobody has typed since. */
+  /** Those of a furnace that an instrument has left behind, and nobody has typed since. */
   left?: string[];
 }
 
@@ -72,16 +72,13 @@ export class TypedReadings {
     const isFirst = !place.circuit && !place.stage;
     if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
     const { outlasting, senders } = this.engine;
-    const { data: cooling, data_heating: furnace, source_heating: source } = held ?? NOTHING;
+    const { data_heating: furnace, source_heating: source } = held ?? NOTHING;
     // Of the other stage, while the instrument is still on.
     const isSent = (key: string): boolean => {
       const { label, outlasts } = senders.heating.get(key as HeatingKey) ?? {};
       return !!outlasts && label === source[key];
     };
-    const left = [
-      ...Object.keys(furnace).filter((key) => outlasting.get(key) === furnace[key] || isSent(key)),
-      ...Object.keys(cooling).filter((key) => outlasting.get(key) === cooling[key]),
-    ];
+    const left = Object.keys(furnace).filter((key) => outlasting.get(key) === furnace[key] || isSent(key));
     return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left });
   }
 
@@ -138,8 +135,8 @@ export class TypedReadings {
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
     if (comesBack) this.take(kept);
-    const [cooling, furnace]: Values[] = [this.engine.data, this.engine.data_heating];
-    for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, furnace[key] ?? cooling[key]);
+    const readings: Values = this.engine.data_heating;
+    for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.visit.restore(kept?.ages, !!comesBack);
     this.stored = this.textOf(heldReadings(this.engine));
