@@ -152,7 +152,7 @@ function hasReadings(engine: RecordsState): boolean {
   return Object.keys({ ...data, ...data_heating }).length > 0;
 }
 
-/** Of what the last one's tests hold, somebody else who is named has nothing that was typed or captured. */
+/** Somebody else has been named: what was typed or captured for the last one's tests leaves the gauges. */
 function emptyGauges(engine: RecordsState): void {
   if (isUnsaved(engine)) return;
   // When it ends, the gauges are empty.

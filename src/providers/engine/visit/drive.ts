@@ -104,7 +104,7 @@ const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([b
 const workplaces = (work: Work): Stay[] =>
   work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
 
-/** When he had left the place before, and when he first came there since he was last at `last`: he may have fetched a part. */
+/** When he first came there since he was last at `last`, and when he had left the place before: he may have fetched a part. */
 function arrivalAt({ now, stays }: Work, last: Stay, here: Position): [left: number, arrived: number] {
   const later = stays.slice(stays.findLastIndex((stay) => !isFar(stay, last)));
   const arrival = later.findIndex((stay, index) => index > 0 && !isFar(stay, here));
@@ -164,7 +164,7 @@ function sinceNamed(work: Work, named: number): number | undefined {
   const { here, livesFar, now, tests } = work;
   const since = here && sinceElsewhere(work, here);
   if (since !== undefined) return since;
-  // The next one may live next door. With whom nobody has worked since is entered ahead.
+  // The next one may live next door. If nobody has worked since that name, he is only entered ahead.
   const hasWalked = !livesFar && worked(work).some((time) => time > named);
   if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, hasWalked ? WALK : DRIVE));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);
