@@ -68,9 +68,12 @@ it('a reading that is still sent goes on when it is no longer captured', async (
   expect(engine.data.temperature_entering_dry_bulb).not.toBeNull();
 });
 
-it.each(['before the first test is saved', 'after it'])(
-  'readings that were captured for an energy code are live again, and stay when the probes are taken off %s',
-  async (when) => {
+it.each([
+  ['stay', 'before'],
+  ['are gone', 'after'],
+])(
+  'readings that were captured for an energy code %s if the probes are switched off %s the first test is saved',
+  async (fate, when) => {
     const bench = await running('fp');
     const { engine, globals, off, simulation, stream } = bench;
     const job = { specialProjectType: 'Title 24 - AOR', siteKey: 'house', equipmentKey: 'unit' } as ProjectRecord;
@@ -81,7 +84,7 @@ it.each(['before the first test is saved', 'after it'])(
       Object.keys(engine.data).filter((name) => name.endsWith('_captured') && engine.data[name as 'airflow_captured']);
     const keys = captured().map((name) => name.replace('_captured', '') as DataKey);
     expect(keys).toContain('pressure_condenser');
-    const isOff = when.startsWith('before');
+    const isOff = when === 'before';
     if (isOff) await off();
     engine.startSnapshot('test in');
     expect(captured()).toEqual([]);
@@ -89,14 +92,14 @@ it.each(['before the first test is saved', 'after it'])(
       engine.data.pressure_condenser = 1;
       await after(3000);
       expect(engine.data.pressure_condenser).toBeGreaterThan(100);
-      engine.data.pressure_condenser = 352;
     }
     await off();
     expect(hasUnsavedReadings(engine)).toBe(false);
     engine.startSnapshot('test in');
     const [first, second] = job.tests!.map(({ testInfo }) => testInfo!['data'] as Data);
-    expect(keys.filter((key) => !first[key] || !second[key])).toEqual([]);
-    // As if they had been typed.
+    expect(keys.filter((key) => !first[key])).toEqual([]);
+    expect(keys.filter((key) => second[key])).toEqual(fate === 'stay' ? keys : []);
+    // They can be typed anew.
     expect(keys.filter((key) => engine.source[key])).toEqual([]);
     simulation.power(KITS.fp);
     stream('fp');

@@ -1,9 +1,10 @@
-import { hasReading } from '../formulas/presence';
+import { totalStaticPressure } from '../formulas/airflow';
+import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
-import { freeUnsent, isOwnLabel, leaveBehind } from './live-readings';
+import { freeUnsent, isOwnLabel } from './live-readings';
 
 const GROUPS = {
   'pressures-temperatures': [
@@ -45,16 +46,24 @@ export function captureMeasurements(engine: EngineState, group: CaptureGroup): v
   for (const key of keysOf(group, circuit_number)) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
 }
 
+/** A reading without its instrument can be typed anew. A total goes on following the two pressures that have given it. */
+function leaveBehind({ data, source }: EngineState, key: DataKey): void {
+  const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
+  const [back, supply] = ends.map(Number);
+  // Another manometer may have measured it by itself.
+  const isSum = ends.every(isEntered) && Math.abs(Number(data[key]) - totalStaticPressure(back, supply)) < 0.001;
+  source[key] = key === 'pressure_static_total_external' && isSum ? 'Calculated' : null;
+}
+
 /**
- * What instruments send goes on from here, too, but what they have taken along stays as if it had been typed, and so does what
- * they take along later.
+ * What instruments send goes on from here. Captured readings whose instrument is out of reach stay, as if somebody had
+ * typed them.
  */
 export function endCaptures(engine: EngineState): void {
-  const { data, lasting, senders, source } = engine;
+  const { data, senders, source } = engine;
   const groups = Object.keys(GROUPS) as CaptureGroup[];
   const keys = (['', 2, 3, 4] as const).flatMap((circuit) => groups.flatMap((group) => keysOf(group, circuit)));
   const captured = keys.filter((key) => data[captureMark(key)]);
-  lasting.set(data, new Map(captured.map((key) => [key, null])));
   for (const key of captured) {
     data[captureMark(key)] = null;
     if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) leaveBehind(engine, key);

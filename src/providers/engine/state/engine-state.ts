@@ -93,7 +93,6 @@ export abstract class EngineState extends SystemUnderTest {
   readonly results = noResults();
   submitted?: SubmittedReadings;
   readonly outlasting = new Map<string, unknown>();
-  readonly lasting = new WeakMap<Data, Map<string, unknown>>();
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

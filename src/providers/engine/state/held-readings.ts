@@ -26,8 +26,6 @@ export interface HeldReadings {
   isSetUp?: true;
   /** Which of humidity and wet bulb follows from the other. */
   calculated?: Data['calculated'];
-  /** What stays when its instrument is taken away, though it is live, and as what it was left. */
-  lasting?: Values;
   /** The half of a program's test that they were taken for. */
   half?: HeldHalf;
   /** What the screen shows: there the technician goes on. */

@@ -1,5 +1,3 @@
-import { totalStaticPressure } from '../formulas/airflow';
-import { isEntered } from '../formulas/presence';
 import type { Data, HeatingData, HeatingSource, Source } from './families';
 import type { HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
@@ -45,11 +43,6 @@ export interface LiveState {
   submitted?: SubmittedReadings;
   /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
   outlasting: Map<string, unknown>;
-  /**
-   * Of the refrigerant cycle, what stays when its instrument is taken away, though nobody has captured it anew: the reading that
-   * was left, if any.
-   */
-  lasting: WeakMap<Data, Map<string, unknown>>;
   /** What was sent until the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
@@ -170,16 +163,6 @@ function outlast(engine: LiveState, side: ReadingSide, key: string): void {
   else source[key] = null;
 }
 
-/** What is left can be typed anew. A total goes on following the two pressures that have given it. */
-export function leaveBehind({ data, lasting, source }: LiveState, key: DataKey): void {
-  lasting.get(data)?.set(key, data[key]);
-  const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
-  const [back, supply] = ends.map(Number);
-  // Another manometer may have measured it by itself.
-  const isSum = ends.every(isEntered) && Math.abs(Number(data[key]) - totalStaticPressure(back, supply)) < 0.001;
-  source[key] = key === 'pressure_static_total_external' && isSum ? 'Calculated' : null;
-}
-
 /** An instrument no longer sends a reading. */
 export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
   const { data, source, senders } = readingsOf(engine, side);
@@ -193,8 +176,6 @@ export function stopSending(engine: LiveState, side: ReadingSide, key: string, l
   if (isSubmitted) freeUnsent(engine, side, key);
   else if (sender?.isResult) becomeResult(engine, side, key);
   else if (sender?.outlasts && !sender.isSaved) outlast(engine, side, key);
-  else if (side === 'cooling' && engine.lasting.get(engine.data)?.has(key) && !data[captureMark(key)])
-    leaveBehind(engine, key as DataKey);
   else freeUnsent(engine, side, key);
 }
 

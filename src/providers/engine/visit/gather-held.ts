@@ -155,11 +155,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   // Also while instruments send all readings: it notes what they take with them.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
-  const lasting = demoReadings.has(engine.data)
-    ? before.lasting
-    : Object.fromEntries(engine.lasting.get(engine.data) ?? []);
-  const isHeld = hasKeys({ ...cooling, ...furnace, ...lasting }) || cleared.length > 0;
-  if (!isHeld && !clocking && !forms && !isSetUp) return undefined;
+  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
     source: ofCooling,
@@ -173,7 +169,6 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(hasKeys(lasting ?? {}) && { lasting }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
@@ -181,10 +176,6 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
 
 /** The tests of the active project hold them, or those that were taken since then, ms. */
 export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since = 0): boolean {
-  const { lasting = {} } = held;
-  // Nobody has typed or captured it since the test, nor what follows from it.
-  const isLeft = ([key, value]: [string, unknown]): boolean =>
-    key in lasting && !held.data[captureMark(key)] && (lasting[key] === value || held.source[key] === CALCULATED);
   const project = globalVars.projectOf();
   const tests = (project?.tests ?? []).filter(({ timestamp_created: time }) => !(Number(time) < since));
   const saved = [...tests, project?.return_duct_leakage_test].map((test) =>
@@ -199,8 +190,7 @@ export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since
       saved.some((data: Values) => values.every(([key, value]) => String(data[key]) === String(value)))
     );
   };
-  const data = Object.fromEntries(Object.entries(held.data).filter((reading) => !isLeft(reading)));
-  return isSaved(data) && isSaved(held.data_heating);
+  return isSaved(held.data) && isSaved(held.data_heating);
 }
 
 /**

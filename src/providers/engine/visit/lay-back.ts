@@ -9,7 +9,7 @@ import { withOther, type WaitingReadings } from './gather-held';
 
 /** Gives the engine the readings that were held, as `heldReadings` has gathered them. */
 export function layBack(engine: RecordsState, held: HeldReadings): void {
-  const { calculated, clocked, clocking, data_heating, grills, half, lasting, source_heating } = held;
+  const { calculated, clocked, clocking, data_heating, grills, half, source_heating } = held;
   engine.gas_clock_started = clocking;
   if (half) resumeTestHalf(engine, half);
   const gauges: Values = engine.data_heating;
@@ -21,7 +21,6 @@ export function layBack(engine: RecordsState, held: HeldReadings): void {
   bringBack(engine, 'heating', furnace, (key) => !!heating[key] && !isSubmitted(key));
   Object.assign((engine.data.calculated ??= {}), calculated);
   if (grills.length) engine.grills = grills;
-  if (lasting) engine.lasting.set(engine.data, new Map(Object.entries(lasting)));
   if (clocked) takeClocked(engine, clocked);
 }
 

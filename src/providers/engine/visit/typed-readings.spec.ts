@@ -9,11 +9,10 @@ import { kickOffDemo } from '../demo/playback';
 import { takeHoodReading } from '../pass/airflow-hood';
 import { noteMode } from '../pass/test-mode';
 import type { RAVAzedavo } from '../ravazedavo';
-import { captureMeasurements } from '../state/capture';
 import { keepCharge } from '../state/charge-progress';
 import type { Grill } from '../state/families';
 import { turnToStage } from '../state/heating-stage';
-import { isFree, noteSender, stopSending, takeResult, type LiveState } from '../state/live-readings';
+import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from '../fixtures/records.fixture';
 import { hasUnsavedReadings } from './gather-held';
 
@@ -80,24 +79,6 @@ describe('what was typed before the phone ended the app', () => {
     restarted.runCalculations();
     expect(restarted.grills.map((grill) => grill.airflow)).toEqual([airflow, airflow]);
     expect(restarted.data.airflow).toBe(2 * Number(airflow));
-  });
-
-  it("and an energy code's test has captured, stays when its probe is taken off", async () => {
-    const send = (engine: LiveState, pressure_condenser: number) => {
-      noteSender(engine, 'cooling', 'pressure_condenser', { label: 'Testo', slot: null });
-      Object.assign(engine.data, { pressure_condenser });
-      engine.source.pressure_condenser = 'Testo';
-    };
-    const { engine, job } = await start({ specialProjectType: 'Title 24 - AOR' });
-    send(engine, 340);
-    captureMeasurements(engine, 'pressures-temperatures');
-    engine.startSnapshot('test in');
-    engine.typedReadings.keep();
-    const { engine: restarted } = await start(job);
-    expect(restarted.data.pressure_condenser).toBeFalsy();
-    send(restarted, 352);
-    stopSending(restarted, 'cooling', 'pressure_condenser', 'Testo');
-    expect([restarted.data.pressure_condenser, restarted.source.pressure_condenser]).toEqual([352, null]);
   });
 
   it("for a furnace's first test stays apart from what was submitted for the second", async () => {
