@@ -5,7 +5,7 @@ test('the first tab teaches: groups, articles with their pictures, and terms to 
   await app.open();
   await app.closeWelcome();
   await app.signIn();
-  // A page that can't be built, here for want of a calculator, goes again and harms none of those that follow.
+  // A page that can't be built, here because it is given no calculator, is closed, and the next pages open as usual.
   await page.waitForFunction(() => window.zelvora);
   await page.evaluate(async () => {
     const { navigation } = window.zelvora!;

@@ -162,7 +162,7 @@ export class Phone {
     this.answers[call] = () => Promise.reject(Object.assign(new Error(message), { code }));
   }
 
-  /** Comes once the app has asked for this. It waits for its answer until `goOn` is called. */
+  /** Resolves once the app has made this call, which gets its answer only when `goOn` is called. */
   asked(call: string): Promise<{ options: Options; goOn: () => void }> {
     const answer = this.answers[call];
     return new Promise((tell) => {
@@ -174,7 +174,7 @@ export class Phone {
     });
   }
 
-  /** Switched off, it breaks every link. */
+  /** Switches the phone's Bluetooth. Off, it breaks every link. */
   async setBluetooth(on: boolean): Promise<void> {
     await this.page.evaluate((enabled) => void (window.instruments!.world.enabled = enabled), on);
   }

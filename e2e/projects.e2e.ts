@@ -124,7 +124,7 @@ test('a finished program project reaches its office, with what was entered', asy
   expect(submitted).toContain('000000012345');
   expect(submitted).toContain('02139');
 
-  // The flat next door.
+  // A project for the flat next door, with another tenant.
   const first = await activeProject(page);
   await hub(page).getByRole('button', { name: 'Duplicate Project' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Neighbor' }).click();
@@ -143,7 +143,7 @@ test('a finished program project reaches its office, with what was entered', asy
   await expect.poll(tenants).toEqual(['Ann', 'Bo']);
 });
 
-test('a customer who has signed is no submitted review: its mark and "Complete" come together', async ({
+test('a review is not marked as submitted by a signature alone: its mark and "Complete" come together', async ({
   app,
   page,
 }) => {

@@ -181,7 +181,7 @@ test('"Delete Synced Projects" leaves what the cloud lacks', async ({ app, page,
   await openList(page);
   await expect(signs('Cloud Sync complete')).toHaveCount(2);
 
-  // Still in memory alone, as many pages leave it.
+  // Many pages leave an edit in memory, to be stored later.
   await page.evaluate(() => {
     const { sites } = (window as unknown as Developer).zelvora.vars;
     sites['quarry'].site_name = 'Quarry mill';

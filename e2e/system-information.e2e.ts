@@ -147,7 +147,10 @@ test('whatever is entered about a system stands in its record after a restart', 
   expect(stored).toMatchObject({ unit: RECORDED, facts: FACTS });
 });
 
-test('a profile that is left without "Submit" counts, and nobody is given a wiring', async ({ app, page }) => {
+test('a profile that is left without "Submit" counts, and the wiring stays empty until it is chosen', async ({
+  app,
+  page,
+}) => {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -157,7 +160,7 @@ test('a profile that is left without "Submit" counts, and nobody is given a wiri
   await page.locator('page-special-tests').getByRole('button', { name: 'Equipment Information' }).click();
   await page.locator('page-equipment').getByRole('button', { name: 'System Profile' }).click();
   const profile = page.locator('page-system-profile');
-  // What an answer takes away above its entry stays until that is left: nothing moves while somebody types.
+  // An answer hides a row above its entry only once the entry is left: nothing moves while the technician types.
   const nominal = profile.getByRole('button', { name: 'Nominal Airflow' });
   await profile.getByLabel('Design Airflow').fill('900');
   await page.waitForFunction(() => window.zelvora?.vars.equipmentOf()?.airflow_rated);
@@ -168,7 +171,7 @@ test('a profile that is left without "Submit" counts, and nobody is given a wiri
   await tonnage.selectOption('2.5');
   await page.getByRole('tab', { name: 'Home' }).click();
 
-  // Whatever closes above the measuring screen writes the engine's system into the record.
+  // When a page over the measuring screen closes, the engine writes its system into the record.
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
   const readings = page.locator('page-outdoor-measurements');

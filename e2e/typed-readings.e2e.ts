@@ -79,7 +79,7 @@ test('a number that is typed again replaces the one before, and one that cannot 
   await expect(entry).toHaveValue('121.0');
 });
 
-test('a probe that begins to send leaves the entry to whoever is typing in it, and counts afterwards', async ({
+test('a probe that begins to send leaves an entry alone while it is typed into, and counts afterwards', async ({
   app,
   page,
 }) => {

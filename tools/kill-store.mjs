@@ -17,7 +17,7 @@ async function end(page) {
   const devtools = await page.context().newCDPSession(page);
   const crash = () => void devtools.send('Page.crash').catch(() => undefined);
   crash();
-  // While a page loads, the order may get lost.
+  // While a page loads, the order to crash may get lost.
   const again = setInterval(crash, 1000);
   await crashed.finally(() => clearInterval(again));
   await page.close();

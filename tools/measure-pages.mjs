@@ -82,7 +82,7 @@ await page.getByRole('tab', { name: 'Home' }).click();
 await page.waitForTimeout(2000);
 add('a second with probes, on the dials', SLOW_PHONE, await perSecond(app), number);
 await page.evaluate(() => window.instruments.power('Fieldpiece probes', false));
-// The app says that they are lost.
+// The app says that the probes are lost.
 await page.locator('ion-alert').getByRole('button').last().click();
 await page.locator('ion-alert').waitFor({ state: 'detached' });
 

@@ -10,7 +10,7 @@ const ROUNDS = 9;
 /** Added between two starts: more would not fit into a page's memory. */
 const AT_ONCE = 250;
 
-/** Others may use the machine meanwhile. */
+/** The least of several times: other work on the machine only makes them longer. */
 const quickest = (values) => Math.min(...values);
 const median = (values) => [...values].sort((a, b) => a - b)[values.length >> 1];
 const app = await serveApp();

@@ -16,7 +16,7 @@ export async function serveApp() {
     browser,
     address,
     async close() {
-      // First, since a script that fails waits for nothing.
+      // The server first, since a script that fails doesn't wait for what follows.
       server.kill();
       await browser.close();
       await cloud.close();

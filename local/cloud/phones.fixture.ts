@@ -37,7 +37,7 @@ export async function takeUpJob(shared: Awaited<ReturnType<typeof startCloud>>):
   return phone;
 }
 
-/** Nobody waits before an upload or a second try. */
+/** Skips the second for which the app waits before an upload or another try. */
 export function skipPauses(): void {
   const { setTimeout } = globalThis;
   vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>

@@ -48,10 +48,10 @@ export class BluetoothPlugin {
     page.androidBridge = {};
   }
 
-  /** Android tells it before the links end, and once more afterwards. */
+  /** Switches Bluetooth off. Android reports that before the links end, and once more afterwards. */
   async switchOff(): Promise<void> {
     this.isOn = false;
-    // The plugin forgets them; on Android, the app's own part of the phone sees to it.
+    // The plugin forgets its links. On Android, the app's own native code makes it do so.
     this.links.clear();
     if (this.system === 'android') {
       this.emit('onEnabledChanged', { value: false });
@@ -62,7 +62,7 @@ export class BluetoothPlugin {
     this.emit('onEnabledChanged', { value: false });
   }
 
-  /** The app may connect instruments before it is told. */
+  /** Switches Bluetooth on. The app may connect instruments before it hears of that. */
   switchOn({ isTold = true } = {}): void {
     this.isOn = this.world.enabled = true;
     if (isTold) this.emit('onEnabledChanged', { value: true });

@@ -22,15 +22,15 @@ function alertText(text: string, place: AlertPlace['in'] = 'subtitle'): { subHea
 /** Takes Android's back button before anything below the overlay does. */
 const keepOverlay = (event: Event): void => (event as BackButtonEvent).detail.register(1000, () => undefined);
 
-/** Below it, a message covers neither "Close" nor "Submit". */
+/** The header that the user sees. A brief message stands below it, so that it covers neither "Close" nor "Submit". */
 const headerInFront = (): HTMLElement | undefined =>
   [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
-/* The start needs none of them, so their scripts come after it. */
+/* The start needs neither sheets nor toasts, so their scripts are loaded later. */
 const sheets = () => import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController);
 const toasts = () => import('@ionic/angular/toast-controller').then((m) => m.ToastController);
 
-/** Before they are needed, since the network may be gone then. */
+/** Loads these scripts before they are needed, since the network may be gone then. */
 export const loadDialogs = (): Promise<unknown> => Promise.allSettled([sheets(), toasts()]);
 
 @Injectable()

@@ -13,7 +13,7 @@ export const provideIonic = (config: IonicConfig): EnvironmentProviders =>
   makeEnvironmentProviders([
     { provide: ConfigToken, useValue: config },
     provideAppInitializer(() => {
-      // Its elements are shown from the start on.
+      // By this class, Ionic's elements are shown from the start on.
       inject(DOCUMENT).documentElement.classList.add('ion-ce');
       initialize(config);
     }),

@@ -89,7 +89,7 @@ const SOON_OPENED: readonly PageName[] = [
   'VozModalSubpageIndoorMeasurementsPage',
   'VOZSettingsPage',
 ];
-/** Until the dials and the other tabs stand, ms. */
+/** ms until the dials and the other tabs have been drawn. */
 const SETTLED = 2000;
 
 /**
@@ -101,14 +101,14 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writePlainNumber);
   selectNumbers(document);
-  // The phone may end an app that nobody sees. Registered first: whoever stores at that moment finds the entry's value.
+  // The phone may end an app that nobody sees. Registered first: other listeners then store the finished entry.
   document.addEventListener('visibilitychange', () => document.hidden && finishEntry());
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
       // Each removed style sheet makes the browser look at the whole document, and the next page brings it back.
       { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
-      // Messages are markup for Ionic: whoever shows a text of other origin escapes it.
+      // Messages are markup for Ionic, so texts from elsewhere must be escaped before they are shown.
       provideIonic({ mode: 'ios', hardwareBackButton: true, innerHTMLTemplatesEnabled: true }),
       provideNavigation(),
       { provide: Dialogs, useClass: AppDialogs },

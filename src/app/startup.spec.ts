@@ -210,7 +210,7 @@ async function settingsAfterStart(texts: Map<string, string>) {
   return globals;
 }
 
-/** Whoever adds a switch hears from the types that it is missing here. */
+/** A new switch that is missing below doesn't compile. */
 type Setting = Exclude<keyof SettingsSide, keyof RecordsSide | 'dezoradDisclaimerAccepted'>;
 type Switch = { [Name in Setting]-?: boolean extends SettingsSide[Name] ? Name : never }[Setting];
 const SWITCHES = {

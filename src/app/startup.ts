@@ -188,7 +188,7 @@ export class StartUp {
 
   // The app itself
 
-  /** Starts the app once, whoever asks first. */
+  /** Starts the app, but only once: both the update check and its time limit call this. */
   private async startApp(): Promise<void> {
     if (this.started) return;
     this.started = true;

@@ -183,7 +183,7 @@ function waysOut(key: string, test: SavedTest): Record<string, () => Promise<unk
   };
 }
 
-it('tells the token to its partner alone, and nothing of one customer to those who serve another', async () => {
+it("sends a partner's token to that partner alone, and nothing about another customer to anybody", async () => {
   await earlierVisit();
   const key = await takeJob();
   // As an earlier version of the app has stored it.
@@ -252,9 +252,9 @@ it("gives no other company's cloud what was made before its user signed in", asy
 });
 
 it.each([
-  ['until he signs out', 1],
-  ['before the next one has signed in', 2],
-])('nor where nobody heard %s whose user had made it', async (_, silent) => {
+  ['until he has signed out', 1],
+  ['until the next user has signed in', 2],
+])("gives no other company's cloud what a user made whose company was unknown %s", async (_, silent) => {
   await account.logout();
   for (let call = 0; call < silent; call++) await phone.next('/api/dt/users/whoami', { drop: true });
   expect(await account.login({ email: 'title24@example.com', password: 'zelvora' })).toBe(true);
@@ -265,11 +265,11 @@ it.each([
   await account.logout();
   await signIn('everything@example.com');
   expect(phone.vars.projects[key].company_id).toBe(silent === 1 ? 2 : undefined);
-  // Whoever opens a project takes a system without an owner for his company's.
+  // Opening a project claims a system without an owner for the user's company.
   const system = phone.vars.equipmentOf(key)!;
   if (!system.company_id) claimForCompany(phone as unknown as StartServices, system);
   await expectKept(key, test);
-  // Somebody else's site can be chosen, too.
+  // Nor does a new project at one of the other user's sites.
   for (const siteKey of [phone.vars.projects[key].siteKey, 'unused']) {
     const other = newProjectRecords(phone.vars, { name: 'Other', siteKey }, new Date());
     await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, other.key)).rejects.toBe(false);
@@ -285,7 +285,7 @@ it.each([
   expect(phone.vars.projects[key]).toMatchObject({ company_id: 2 });
 });
 
-it('ends a live stream with its user, for those who watch it as well', async () => {
+it('a live stream ends when its user signs out, also for those who watch it', async () => {
   const { stream } = phone.cloud;
   stream.stream_b_share = true;
   await stream.streamStart();
@@ -297,7 +297,7 @@ it('ends a live stream with its user, for those who watch it as well', async () 
   expect([await watched(), stream.stream_b_streaming]).toMatchObject([{ open: false }, false]);
 });
 
-it('tells no colleague that the user alone may send a customer', async () => {
+it('never sends the note of who has made a record on this phone', async () => {
   const { vars } = phone;
   vars.sites[STAGING] = { customer: { name: PRESENT }, made_by: vars.username };
   await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
@@ -305,7 +305,7 @@ it('tells no colleague that the user alone may send a customer', async () => {
   expect(out.filter(({ text }) => text.includes('made_by'))).toEqual([]);
 });
 
-it('leaves his sites to somebody without a company, whoever has the phone for a day', async () => {
+it('a user without a company can still use his sites after somebody else has had the phone', async () => {
   const { cloud, vars } = phone;
   await account.logout();
   await signIn(WITHOUT_COMPANY.email);
@@ -322,7 +322,7 @@ it('leaves his sites to somebody without a company, whoever has the phone for a 
 });
 
 it.each([1, 2])(
-  "takes nobody's quick tests for the next one's, where nobody heard for whom he came (%i)",
+  "keeps a user's quick tests apart from the next user's, even if his company was unknown (%i)",
   async (silent) => {
     const serve = (name: string) =>
       nextCustomer(phone.vars, { since: Date.now() + 1, site: { customer: { name } }, system: {} });
@@ -345,7 +345,7 @@ it.each([1, 2])(
     out = [];
     await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
     expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
-    // What one company's customer still lacks in its cloud is not the other's, either.
+    // The first company's customer, whose photo is still to be sent, is still that company's.
     expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();
 
     await account.logout();

@@ -74,7 +74,7 @@ const SEVERAL: Record<string, string[]> = {
   vuzo: ['whole-house', 'iemf'],
 };
 
-/** The rows of a table that somebody is asked. */
+/** The rows of a table that a group's projects ask. */
 const rowsFor = (table: string, group: string): string[] =>
   table.split('\n').flatMap((line) => {
     const [, row, rule, names] = /^(.*?)(?: \| (for|not) ([a-z0-9, -]+))?$/.exec(line)!;
@@ -147,7 +147,7 @@ function rowsOf<A extends Answers<Path>, Path extends string>(
   });
 }
 
-/** What a form asks somebody, from top to bottom; what only follows from another answer has a "+". */
+/** What a form asks in a project of this type, from top to bottom; what only follows from another answer has a "+". */
 function questions(form: Form, specialProjectType: ProjectType): string[] {
   const views = STATES.map(({ project, site, equipment }) => {
     const open = openProject({

@@ -21,7 +21,7 @@ const MEMBERS =
 const names = (text: string, pattern: RegExp): string[] =>
   [...text.matchAll(pattern)].flatMap((found) => found.slice(1).join(' ').match(ALL) ?? []);
 
-/** A class, or an interface, whose members somebody calls who doesn't know the class. */
+/** A class, or an interface by which others call a class without knowing it. */
 function declaredIn(text: string, file: string) {
   const [head, kind, name, above] = /^(?:export )?(?:abstract )?(class|interface) (\w+)([^]*?) {$/m.exec(text) ?? [];
   if (!head) return [];
@@ -45,10 +45,10 @@ const withAbove = (one: Declared): Declared[] => [
 ];
 const families = declared.map(withAbove);
 
-it('whatever a page can do has its button: what neither class nor markup calls has lost it, or can go', () => {
+it('each method of a page is called by a class or by markup: otherwise its button is missing, or it can go', () => {
   const uncalled = declared.flatMap((one) => {
     const own = families.filter((family) => family.includes(one));
-    // A page is called by who imports it, and what it is made of by whoever gets hold of that.
+    // A page's members can be called only where it is imported, those of its parts anywhere.
     const knows = new RegExp(own.some(([{ isPage }]) => isPage) ? `^import [^;]*\\b${one.name}\\b` : '', 'm');
     const isCalled = (name: string): boolean =>
       /^(constructor$|ng[A-Z])/.test(name) ||
@@ -59,13 +59,13 @@ it('whatever a page can do has its button: what neither class nor markup calls h
   expect(uncalled).toEqual([]);
 });
 
-it('whoever opens a page about one project says which', () => {
+it('a page about one project is never opened without the project’s key', () => {
   const pages = families.filter((family) => family.some(({ ofProject }) => ofProject)).map(([{ name }]) => name);
   const without = [...texts].flatMap(([file, text]) =>
     [...text.matchAll(/\.(?:push|modal)(?:<[^(]*>)?\(\s*'(\w+)'([^;]*?)\)/g)]
       .filter(([, page, params]) => pages.includes(page) && !/\bproject\b/.test(params))
       .map(([, page]) => `${basename(file)} opens ${page}`),
   );
-  // The older lists' tests are of none.
+  // The tests in the older lists belong to no project.
   expect(without).toEqual(['record.page.ts opens VOZTestPage']);
 });

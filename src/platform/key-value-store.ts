@@ -15,6 +15,6 @@ export interface KeyValueStore {
   /** Adds an item to a stored list, however long that is. */
   append(key: string, item: unknown): Promise<void>;
   remove(key: string): Promise<void>;
-  /** What lies in the store in another form is put together for whoever asks for this key. */
+  /** From now on, `get` of this key gives what `read` puts together: the value lies in the store in another form. */
   answer(key: string, read: () => Promise<unknown>): void;
 }

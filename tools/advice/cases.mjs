@@ -97,7 +97,7 @@ const SITUATIONS = {
   usual: () => ({}),
   'no gauges': () => ({ hasGauges: false }),
   '10,000 ft': ({ weather }) => ({ weather: { ...weather, atmosphere: pressureAt(3048) } }),
-  // Its condenser is small, and nobody has said so.
+  // An old system has a small condenser, and the technician hasn't entered its efficiency.
   'old, no SEER': () => ({ efficiency: undefined, approach: 28 }),
   'part load': () => ({ stage: 0.7 }),
   'cold return': ({ heats, weather }) => ({ weather: { ...weather, indoor: heats ? 60 : 65 } }),

@@ -1,7 +1,7 @@
 // What the app names at first sight of a system.
 import { start } from './test-engine.mjs';
 
-/** The faults by which the app means a simulated one. */
+/** The app's names for each simulated fault. */
 const MEANS = {
   'low charge': ['refrigerant_undercharge'],
   'high charge': ['refrigerant_overcharge'],
@@ -16,10 +16,12 @@ const MEANS = {
   'foreign gas': ['dirty_condenser', 'refrigerant_overcharge'],
   'worn compressor': ['sensible_capacity_low'],
 };
-/** Without gauges one line speaks for the refrigerant and for all that moves it. */
+/**
+ * Without gauges, the app names the line whose temperature is wrong, whichever fault of the refrigerant circuit it is.
+ */
 const LINES = ['nist_liquid_line', 'nist_suction_line'];
 const OF_AIR = ['clogged filter', 'too much air'];
-/** What follows from faults. Only in a sound system it is wrong. */
+/** Names of what follows from other faults. They are wrong only in a sound system. */
 const FOLLOWS = [
   'suction_line_temp_high',
   'temperature_discharge_line_temp',

@@ -7,7 +7,7 @@ const LIQUID_HEAT = 0.0042;
 const VAPOR_HEAT = 0.0024;
 const liquidHeat = (temperature) => LIQUID_HEAT * (temperature - 40);
 const vaporHeat = (temperature, superheat) => 1 + 0.0011 * (temperature - 40) + VAPOR_HEAT * superheat;
-/** What a compressor adds to it at a ratio of pressures. */
+/** What a compressor adds to the vapor's heat at a ratio of pressures. */
 const compression = (ratio) => 1.55 * (ratio ** 0.107 - 1);
 
 /** Pounds of water in a pound of air. */

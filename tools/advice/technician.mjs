@@ -2,7 +2,7 @@
 import { forgetTimers, pass } from './clock.mjs';
 import { start, TONS } from './test-engine.mjs';
 
-/** What he looks after when he is told to, and how it is then. */
+/** What the technician repairs when the guide tells him to, and how the system is then. */
 const REPAIRS = [
   [/increase airflow|airflow restriction/i, ({ airflow }) => ({ airflow: airflow < 0.97 ? 1 : airflow * 1.1 })],
   [
@@ -69,7 +69,7 @@ export function followGuide(house) {
     const now = description.replace(/\d+:\d\d/, '');
     if (now !== text) [text, since] = [now, second];
     if (said.at(-1) !== text) said.push(text);
-    // He reads, does what it says, and gives the system time to answer.
+    // The technician reads, does what the guide says, and gives the system time to answer.
     if (second < busyUntil || second - since < 5) continue;
     const later = second + 5 * MINUTE;
     const repairs = REPAIRS.filter(([told]) => told.test(text)).map(([, repair]) => repair(system));

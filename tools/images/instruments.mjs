@@ -19,7 +19,7 @@ const manometer = line('M31 14h34v23H31zM40 37v8M56 37v8', GREY, 7);
 const analyzer = line('M22 14h26v36H22zM48 44h10', GREY, 7) + line('M70 46c-12-8-6-18 0-32c7 14 12 24 0 32', RED, 6);
 
 export const INSTRUMENTS = {
-  // A maker without a mark of his own below bears the letters that reports give him.
+  // A maker without a mark of its own below gets the letters that stand for it in reports.
   ...Object.fromEntries(Object.values(PROBES).map(({ picture, letters }) => [picture, plate(probe, letters, 46)])),
   'dg-1000.png': plate(manometer, '1000', 40),
   'caldrix.png': plate(analyzer, 'Caldrix', 28),

@@ -73,7 +73,7 @@ const SECTIONS = {
 };
 
 const LETTERS = { ...BOLD, anchor: 'middle', font: 'Barlow Semi Condensed' };
-/** Letters of our own, since makers' logos are theirs. */
+/** Plain letters in place of a logo, which belongs to its maker. */
 const badge = (letters) =>
   box(2, 2, 20, 20, '#fff', 5, edge(FIELD, 1.2)) +
   words(12, letters.length > 2 ? 15.9 : 16.8, letters.length > 2 ? 11 : 13.5, letters, GREY, LETTERS);

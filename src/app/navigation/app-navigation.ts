@@ -110,7 +110,7 @@ export class AppNavigation extends Navigation implements Stacks {
         canDismiss: async (_result, role) => role === undefined || this.mayLeave(stackIn(modal)),
       });
       this.modals.push(modal);
-      // What it covers need not be refreshed while it opens.
+      // The pages that the modal covers need not be refreshed while it opens.
       void this.look();
       await modal.present().catch((error: unknown) => {
         this.forget(modal);
@@ -128,7 +128,7 @@ export class AppNavigation extends Navigation implements Stacks {
     return data;
   }
 
-  /** What lay under it comes into sight while it goes. */
+  /** The pages under a modal come into sight as soon as it begins to close. */
   private forget(modal: HTMLIonModalElement): void {
     this.modals.splice(this.modals.indexOf(modal), 1);
     void this.look();
@@ -164,7 +164,7 @@ export class AppNavigation extends Navigation implements Stacks {
   /** False when the page refused to be left, or is the only one. */
   async popFrom(stack: Stack): Promise<boolean> {
     return once(this.popping, stack, async () => {
-      // By its place, since another page may be pushed while this one is asked.
+      // Removed by its place, since another page may be pushed while this one is asked.
       const place = (await stack.getLength()) - 1;
       return place > 0 && (await this.mayLeave(stack)) && stack.removeIndex(place);
     });
@@ -210,7 +210,7 @@ export class AppNavigation extends Navigation implements Stacks {
       stacks.forEach((stack, i) => (stack.swipeGesture = this.hasSwipes && !this.pages.in(tops[i])?.canLeave));
       this.focus?.moveTo(stacks.length ? tops.at(-1) : rootPage);
     });
-    // One that fails must not be the last.
+    // If this look fails, the next one must still run.
     this.looking = look.catch(() => undefined);
     return look;
   }
@@ -243,9 +243,9 @@ export class AppNavigation extends Navigation implements Stacks {
         return;
       }
       const page = await top(stack);
-      // It is still being loaded, and has nothing to save.
+      // The page is still being loaded, and has nothing to save.
       if (!page) return void stack.closest('ion-modal')?.dismiss();
-      // As a tap on its cross, which saves what is being typed and hands the page's result back.
+      // Like a tap on the page's cross, which saves what is being typed and hands the page's result back.
       const cross = page.querySelector<HTMLElement>('.zv-close');
       if (cross) cross.click();
       else next();

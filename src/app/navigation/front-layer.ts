@@ -1,5 +1,5 @@
 const OVERLAYS = ['Modal', 'Alert', 'ActionSheet', 'Loading', 'Popover'];
-/** They lie over everything else, also over what is opened later. */
+/** Questions lie over everything else, also over what is opened later. */
 const QUESTIONS = 'ion-alert, ion-action-sheet';
 
 /**

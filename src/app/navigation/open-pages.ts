@@ -18,7 +18,7 @@ export class OpenPages {
     return element && this.pages.get(element);
   }
 
-  /** A page that fails to answer keeps nobody from going on. */
+  /** Tells a page that it is shown or hidden. If it throws an error, the navigation goes on. */
   tell(element: Element, what: 'pageShown' | 'pageHidden'): void {
     try {
       this.pages.get(element)?.[what]?.();
@@ -40,7 +40,7 @@ export class OpenPages {
     }
   }
 
-  /** Something has gone wrong: perhaps in one of these pages. */
+  /** After an error that may come from one of these pages: refreshes each, and from then on apart if it fails. */
   setFailingApart(elements: Iterable<Element>): void {
     for (const element of elements) if (!this.resting.has(element)) this.refresh(element);
   }

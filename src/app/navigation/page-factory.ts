@@ -9,7 +9,10 @@ import { AppNavigation } from './app-navigation';
 import { dropUnbuilt, orClose } from './failing-pages';
 import { OpenPages } from './open-pages';
 
-/** The app can't do without these. They need no tests but those of the active project. */
+/**
+ * Without these pages the app can't be used, so it waits until their scripts can be loaded. They open before all
+ * projects' tests have been read, since they show only those of the active project.
+ */
 const FIRST_PAGES: readonly PageName[] = [
   'ZVPage',
   'LoginPage',
@@ -24,7 +27,7 @@ const FIRST_PAGES: readonly PageName[] = [
   'TestModesPage',
   'DevicesPage',
 ];
-/** ms for which a page waits at most. */
+/** ms for which other pages wait for the tests at most. */
 const LONGEST_WAIT = 10_000;
 
 /** Where nothing on a page takes the keyboard, its text does, so that it can be scrolled. */
@@ -69,7 +72,7 @@ export class PageFactory extends AngularDelegate {
           : attach(container, component, params, classes);
       const element = await orClose(container, attached);
       const view = views.get(element);
-      // Its `changeDetectorRef` is that of the view around the page, which can't be detached.
+      // `view.changeDetectorRef` is that of the view around the page, which can't be detached.
       if (view) this.pages.add(element, view.instance, view.injector.get(ChangeDetectorRef));
       return element;
     };

@@ -10,7 +10,7 @@ const ELSEWHERE = 'ion-tab-bar, ion-alert, ion-action-sheet, ion-popover, ion-lo
 export class PageFocus {
   private readonly lastUsed = new WeakMap<Element, HTMLElement>();
   private front?: HTMLElement;
-  /** Who taps sees no frame around what he comes back to, not even after typing. */
+  /** After a tap, the focus shows no ring, not even if something was typed before. */
   private readonly how: FocusOptions & { focusVisible?: boolean } = { preventScroll: true };
 
   constructor(private readonly document: Document) {

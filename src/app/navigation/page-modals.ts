@@ -4,7 +4,7 @@ import type { StackModal } from './app-navigation';
 import { ModalStack } from './modal-stack';
 import { TITLE } from './page-focus';
 
-/** The start needs none, so their script comes after it. */
+/** The start needs no modals, so their script is loaded later. */
 export const loadModals = () => import('@ionic/angular/modal-controller');
 
 /** A screen reader calls a modal what the page in front of it is called. */

@@ -50,7 +50,7 @@ it.each([
 it.each([
   ['Yes', ['"Logout"', 'signed out', 'back']],
   ['No', ['"Logout"']],
-])('signs out whoever says so: %s', async (answer, expected) => {
+])('signs the user out only if he confirms it: %s', async (answer, expected) => {
   const logout = async () => went.push('signed out');
   const { page, went } = await openPage('AboutPage', {}, {}, answer, [{ provide: AuthProvider, useValue: { logout } }]);
   await page.logout();

@@ -158,7 +158,7 @@ it('the partner gets the unit as it ran before the work and after the last charg
   expect(project.sarnell).toMatchObject({ baseline_low_pressure: 62, low_pressure: 64 });
 });
 
-it('keeps each signature as that of whoever signed', async () => {
+it('keeps each signature in the field of the person who signed', async () => {
   vi.stubGlobal('window', { innerWidth: 400 });
   const fields = { '': 'signature', ta: 'ta_signature', pm: 'pm_signature' };
   for (const [type, field] of Object.entries(fields)) {
@@ -234,7 +234,7 @@ const takesNotes = (text: string) => async (_page: unknown, params?: PageParams)
 
 const TESTS = () => ['before', 'after'].map((test_id) => ({ test_id, test_name: test_id, testInfo: { test_id } }));
 
-it('keeps the name and the notes of the test that shows, and of no other', async () => {
+it('stores a new name and new notes in the test that is shown, and in no other', async () => {
   const opened = await openPage('VOZTestPage', { project: 'job' }, { tests: TESTS(), latitude: 41, longitude: -81 });
   const { page, project, navigation } = opened;
   page.obj = project.tests![1].testInfo;
@@ -268,7 +268,7 @@ it("shows a test with its project's notes, but a quick test never with another c
 it.each<[PageName, object]>([
   ['VOZTestPage', { project: 'job', position: 'performance' }],
   ['TestMeasurementsPage', { projectSelected: 'job', testType: 'Test Out' }],
-])('%s closes when its test has gone, and not before', async (name, params) => {
+])('%s closes once its test has been deleted or repeated, and not before', async (name, params) => {
   const [before, after] = TESTS();
   const records = { specialProjectType: 'REDozezu - Low Income', maxTestLength: 2, tests: [before, after] };
   const { page, project, went } = await openPage(name, { ...params, obj: { test_id: 'after' } }, records);
@@ -371,7 +371,7 @@ it("a report has the company's logo where there is one", async () => {
   }
 });
 
-it('what was read before the work is no reading from after it', async () => {
+it('the readings from before the work are gone in the test after it, and back in the first test', async () => {
   const { page, engine } = await openPage('TasksPage', { preTest: false }, { specialProjectType: 'RAZ' });
   await page.goToTuneUp('test in');
   engine.data.temperature_entering_dry_bulb = 75;
@@ -408,16 +408,13 @@ it.each([
   ['cooling', 'Gas Furnace', 'efficiency'],
   ['cooling', 'nist-efficiency', 'nist-efficiency'],
   ['heating', 'efficiency', 'Gas Furnace'],
-])(
-  "the open %s checklist of a contractor's unit goes on after a look in mode %s in mode %s",
-  async (test, mode, own) => {
-    const records = { specialProjectType: 'Brandvik - Gas Package Unit' };
-    const { page, engine, vars } = await openPage('TuneUpPage', { brandvikMeasurementType: test }, records);
-    changeMode(engine, vars, mode, async () => undefined);
-    page.pageShown();
-    expect([vars.mode, engine.mode]).toEqual([own, own]);
-  },
-);
+])("a contractor's open %s checklist, after a look at mode %s, goes on in mode %s", async (test, mode, own) => {
+  const records = { specialProjectType: 'Brandvik - Gas Package Unit' };
+  const { page, engine, vars } = await openPage('TuneUpPage', { brandvikMeasurementType: test }, records);
+  changeMode(engine, vars, mode, async () => undefined);
+  page.pageShown();
+  expect([vars.mode, engine.mode]).toEqual([own, own]);
+});
 
 it('a mode that saves no tests says so, and the way back to one that does keeps the readings', async () => {
   const { page, engine, project, vars, went } = await openPage('TuneUpPage', {}, { specialProjectType: 'efficiency' });
@@ -567,7 +564,7 @@ it('notes are kept as they were typed, however their page is left', async () => 
   await opened.expectStored();
 });
 
-it('units are those that were saved', async () => {
+it('the units that are chosen on the settings page count only once they are saved', async () => {
   for (const [action, shown] of [
     [undefined, 'F'],
     ['save', 'C'],
@@ -612,7 +609,7 @@ it('a pressure test counts by its result, until it is reset', async () => {
   await opened.expectStored();
 });
 
-it('a test that is deleted goes alone, and is to be taken anew', async () => {
+it("resetting a program's test deletes it, and leaves the other test and the duct test", async () => {
   const params = { testType: 'Test Out', projectSelected: 'job' };
   const records = { specialProjectType: 'REDozezu - Low Income', maxTestLength: 2, tests: TESTS() };
   const opened = await openPage('TestMeasurementsPage', params, records, 'Yes');
@@ -629,9 +626,9 @@ it('a test that is deleted goes alone, and is to be taken anew', async () => {
 
 it.each<[string, SiteRecord, ProjectRecord, latitude?: number]>([
   ['where the phone is', {}, {}, 30],
-  ['where it has been placed by hand before that is known', { latitude: 41.5, longitude: -81.25 }, {}, 41.5],
+  ['where it was placed by hand before the phone knew its own', { latitude: 41.5, longitude: -81.25 }, {}, 41.5],
   ['nowhere yet, hours after the last test', {}, { tests: [{ timestamp_created: 1 }] }, undefined],
-])('a new site is %s', async (_, placed, project, latitude) => {
+])('the position of a new site: %s', async (_, placed, project, latitude) => {
   let find = (_place: object): void => undefined;
   const position = { once: () => new Promise((resolve) => (find = resolve)) };
   const { page, vars } = await openPage('SiteSelectPage', { project: 'job' }, project, '', [
@@ -644,7 +641,7 @@ it.each<[string, SiteRecord, ProjectRecord, latitude?: number]>([
   expect(site.latitude).toBe(latitude);
 });
 
-it('a site is only guessed until its pin is moved by hand, be it to where the phone has found it', async () => {
+it("a site's position is a guess until its pin is moved by hand, even if only to where the phone is", async () => {
   const pin = { id: 'house', isMoved: false };
   const { page, vars } = await openPage('CustomerPage', { project: 'job' }, {}, '', [
     { provide: MAP_STATE, useValue: { pins: [pin] } },
@@ -657,7 +654,7 @@ it('a site is only guessed until its pin is moved by hand, be it to where the ph
   expect([isGuess(30, false), isGuess(30, true), isGuess(31, false)]).toEqual([true, false, true]);
 });
 
-it('a system stands where its page is opened only around its tests, as long as its project is open', async () => {
+it("a system gets the phone's position only around its tests, as long as its project is open", async () => {
   const { page, project, vars } = await openPage('EquipmentPage', { project: 'job' }, {}, '', [
     { provide: DEVICE_KIND, useValue: { onDevice: true, system: 'android' } },
     { provide: APP_SETTINGS, useValue: { mapFallback: { latitude: 41 }, mapStart: {} } },
@@ -714,7 +711,7 @@ async function afterAnn(name: PageName, minutes: number) {
   return { ...opened, tested: () => vars.siteOf(visitOf(testInfo))?.customer?.name };
 }
 
-it.each<PageName>(['CustomerPage', 'SiteCustomerModal'])('%s leaves the last test to its customer', async (name) => {
+it.each<PageName>(['CustomerPage', 'SiteCustomerModal'])('%s: the previous customer keeps the test', async (name) => {
   const { page, tested, vars } = await afterAnn(name, 120);
   page.pageShown();
   vars.siteOf()!.customer!.name = 'Bob';
@@ -722,7 +719,7 @@ it.each<PageName>(['CustomerPage', 'SiteCustomerModal'])('%s leaves the last tes
   expect([tested(), vars.siteOf()!.customer!.name]).toEqual(['Ann', 'Bob']);
 });
 
-it('whoever is added right after the last one was named takes none of her tests', async () => {
+it('a customer who is added right after Ann was named takes none of her tests', async () => {
   const { engine, page, tested } = await afterAnn('SiteSelectPage', 1);
   engine.typedReadings.keep();
   await page.addNewSite();
@@ -730,10 +727,10 @@ it('whoever is added right after the last one was named takes none of her tests'
 });
 
 it.each<[string, PageName, string]>([
-  ['a saved one', 'SiteSelectPage', 'newSiteSelect'],
-  ['a new one', 'SiteSelectPage', 'addNewSite'],
-  ['one from the measuring screen', 'SitesPage', 'newSiteSelect'],
-])('at another site, %s, its customer gets the files, and his forms are judged anew', async (_, name, choose) => {
+  ['a saved site', 'SiteSelectPage', 'newSiteSelect'],
+  ['a new site', 'SiteSelectPage', 'addNewSite'],
+  ['a site from the measuring screen', 'SitesPage', 'newSiteSelect'],
+])('a project that turns to %s sends its files anew, and judges its forms by that site', async (_, name, choose) => {
   const records = {
     specialProjectType: 'REDozezu - Low Income',
     utility_information_submitted: true,
@@ -782,7 +779,7 @@ it('a system that the cloud makes for a job stands where its site is', async () 
 it.each([
   [true, ['3.11 mi', 5, 5]],
   [false, ['--', undefined, undefined]],
-])('how far jobs, sites and systems are is told only from where the phone is: %s', async (isFound, expected) => {
+])('lists tell distances only if the phone knows its position: %s', async (isFound, expected) => {
   const list = async () => ({ data: [{ id: 1, d_km_dist: 5 }] });
   const cloud = {
     getThirdPartyProjects: async () => ({ data: { projects: (await list()).data } }),
@@ -823,7 +820,7 @@ it('only finished projects that the cloud has as they are now leave the phone', 
   expect(Object.keys(vars.projects).toSorted()).toEqual(kept.toSorted());
 });
 
-it('of the tests of a run those go that were ticked', async () => {
+it('deletes those tests of a run that were ticked', async () => {
   const { page, project } = await openPage('ModesPage', {}, { tests: TESTS() }, 'Yes');
   page.tick(project.tests![0]);
   await page.deleteSelected();
@@ -838,7 +835,7 @@ it('a system that is tapped on the map is measured in its own project, at its ow
   expect(vars.activeProject).toBe('old');
 });
 
-it('who taps twice on the map is asked once whether that is another unit', async () => {
+it('two quick taps on a system of the map ask only once whether that is another unit', async () => {
   const tested = { tests: [{ testInfo: {} }] };
   const { page, project, vars, went } = await openPage('ModesPage', {}, tested, 'Cancel');
   Object.assign(vars.equipment['unused'], { projectKey: 'job', siteKey: 'house' });

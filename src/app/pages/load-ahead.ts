@@ -3,6 +3,6 @@ import { PAGES } from './index';
 
 /** Fetches the scripts of pages that are soon to be opened, one after the other. */
 export async function loadAhead(...pages: PageName[]): Promise<void> {
-  // Whoever opens the page hears of a failure.
+  // A failure is told when the page is opened.
   for (const page of pages) await PAGES[page]().catch(() => undefined);
 }

@@ -105,7 +105,7 @@ it('how a system is wired counts as soon as it is chosen', async () => {
   await opened.expectStored();
 });
 
-it('how a system is wired outlasts the way back from the page', async () => {
+it('how a system is wired is still known after its record has been loaded anew', async () => {
   const { engine, page, vars } = await openPage('VozModalSubpageElectricalMeasurementsPage', {});
   const choose = (name: string, value: string) =>
     page.choose(
@@ -120,7 +120,7 @@ it('how a system is wired outlasts the way back from the page', async () => {
   engine.setActiveDisplay();
   engine.runCalculations();
   expect([engine.data.power_condenser, engine.data.power_factor_ahu]).toEqual([3603, 0.65]);
-  // Also where it is what is usual.
+  // Also a choice that is the default.
   choose('phase_ahu', 'Single');
   expect(vars.equipment['unit']).toMatchObject({ phase: 'Three', phase_ahu: 'Single' });
 });

@@ -97,7 +97,7 @@ async function house(type: string, system: EquipmentRecord) {
 it.each([
   ['has a nameplate', UPSTAIRS],
   ['has none', { ...UPSTAIRS, condenser_make: '', condenser_model: '', condenser_serial: '' }],
-])('an added system gets nothing of the one before, which %s and has its tests and forms again', async (_, system) => {
+])('an added system begins empty; the first one, which %s, comes back with its tests and forms', async (_, system) => {
   const { add, choose, engine, forms, measure, project, sides, template, vars } = await house('RAZ', system);
   measure();
   engine.startSnapshot('test in');
@@ -131,7 +131,7 @@ it('a test follows a corrected tonnage also after another system was added by mi
   expect(project.tests?.[0].testInfo).toMatchObject({ tonnage_nominal: '3', targets: { airflow: 900 } });
 });
 
-it("an added record of another project's unit begins with what that says, whatever a demo shows", async () => {
+it("an added record of another project's unit copies that unit's record, whatever a demo shows", async () => {
   const { add, engine, isSame, page, vars } = await house('efficiency', { efficiency_seasonal: '17+' });
   beginDemo(engine);
   lendToRecord(engine, { efficiency_seasonal: '13-16' });
@@ -143,7 +143,7 @@ it("an added record of another project's unit begins with what that says, whatev
   expect(vars.equipmentOf('old')!.efficiency_seasonal).toBe('13-16');
 });
 
-it('a system whose record names nothing is judged as its profile shows it, and not like the one before', async () => {
+it('a system with an empty record is judged by the defaults in its profile, not like the previous one', async () => {
   const { choose, measure, sides, vars, went } = await house('efficiency', { ...UPSTAIRS, condenser_serial: 'C' });
   measure();
   vars.equipment['bare'] = { name: 'Downstairs', condenser_serial: 'D' };
@@ -155,7 +155,7 @@ it('a system whose record names nothing is judged as its profile shows it, and n
   ]);
 });
 
-it('what was read goes on with a better record of the same unit, be it a saved one or an added one', async () => {
+it('readings stay when the unit gets a better record, be it a saved or an added one', async () => {
   const { add, choose, engine, isSame, measure, sides, vars, went } = await house('efficiency', { name: 'Roof' });
   isSame();
   measure();
@@ -170,7 +170,7 @@ it('what was read goes on with a better record of the same unit, be it a saved o
   expect(went).toEqual(['"Another Unit?"', 'back', '"Another Unit?"', 'back']);
 });
 
-it('what was chosen before anything was done is said by the added record, too, under a number of its own', async () => {
+it('a record that is added before any work was done copies the choices, and gets a name of its own', async () => {
   const { add, asked, sides, vars } = await house('efficiency', { ...R22, name: 'System 2', tonnage_nominal: '5' });
   // One after the other.
   for (let count = 0; count < 2; count++) await add();
@@ -197,7 +197,7 @@ it('where each circuit is tested, the next unit has two as well, be it added or 
   expect(circuits()).toEqual([undefined, 3]);
 });
 
-it('whoever thinks better of it has all as it was', async () => {
+it('if the question about another unit is cancelled, nothing changes', async () => {
   const { add, changes, choose, engine, measure, staysWithIt, vars, went } = await house('efficiency', UPSTAIRS);
   staysWithIt();
   measure();
@@ -210,7 +210,7 @@ it('whoever thinks better of it has all as it was', async () => {
   expect(engine.data).toMatchObject(READINGS);
 });
 
-it('a furnace gets no readings of the one before', async () => {
+it('a furnace gets no readings of the previous furnace', async () => {
   const { choose, engine, vars, went } = await house('Gas Furnace Test', { ah_serial: 'A' });
   engine.data_heating.o2 = 7.7;
   vars.equipment['next'] = { ah_serial: 'B' };
@@ -218,7 +218,7 @@ it('a furnace gets no readings of the one before', async () => {
   expect([went, engine.data_heating.o2]).toEqual([['"Another Unit?"', 'back'], undefined]);
 });
 
-it('a furnace that comes back has again what was submitted of it', async () => {
+it('the submitted readings of a furnace come back with it', async () => {
   const { choose, engine, vars } = await house('Gas Furnace Test', { ah_serial: 'A' });
   engine.data_heating.o2 = 7.7;
   keepFurnaceReadings(engine, 'test_in');
@@ -229,7 +229,7 @@ it('a furnace that comes back has again what was submitted of it', async () => {
   expect(engine.data_heating.o2).toBe(7.7);
 });
 
-it('what was submitted of a furnace is not said to be lost', async () => {
+it("the question about another unit doesn't call a furnace's submitted readings lost", async () => {
   const { asked, choose, engine, vars } = await house('Gas Furnace Test', { name: 'Attic' });
   engine.data_heating.o2 = 7.7;
   keepFurnaceReadings(engine, 'test_in');
@@ -239,7 +239,7 @@ it('what was submitted of a furnace is not said to be lost', async () => {
 });
 
 it.each(['choose', 'add'] as const)(
-  'stays on the page of a job that a link has opened while it asked: %s',
+  'stays on the page of a job that a link has opened while the question about another unit stood: %s',
   async (way) => {
     const { add, choose, page, project, vars, went } = await house('efficiency', UPSTAIRS);
     Object.assign(project, structuredClone(TESTED));
@@ -250,7 +250,7 @@ it.each(['choose', 'add'] as const)(
   },
 );
 
-it("a furnace's first test goes on when it comes back, though the next one's is done", async () => {
+it("a furnace's unsaved first test comes back with it, though the next unit's first test is done", async () => {
   const { choose, engine, measure, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
   engine.data_heating.o2 = 7.7;
   keepFurnaceReadings(engine, 'test_in');
@@ -265,7 +265,7 @@ it("a furnace's first test goes on when it comes back, though the next one's is 
   expect(engine.data_heating.o2).toBe(7.7);
 });
 
-it('nor does it when another project is being measured', async () => {
+it("a furnace's submitted readings come back with it, also while another project is being measured", async () => {
   const { choose, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
   project.gas_furnace_system_test_in_data = { o2: 7.7 };
   vars.activeProject = 'staging';
@@ -276,7 +276,7 @@ it('nor does it when another project is being measured', async () => {
   expect(project.gas_furnace_system_test_in_data).toEqual({ o2: 7.7 });
 });
 
-it('what waits for the other test of a project is no reading of its next unit', async () => {
+it("readings that wait for a project's other test are not taken over by its next unit", async () => {
   const { choose, engine, vars, went } = await house('RAZ', UPSTAIRS);
   engine.data.temperature_liquid_line = 95;
   engine.turnToTest('test_out');
@@ -286,7 +286,7 @@ it('what waits for the other test of a project is no reading of its next unit', 
   expect([went, engine.data.temperature_liquid_line]).toEqual([['"Another Unit?"', 'back'], undefined]);
 });
 
-it('what was tested of an added system stays its own when the one before is chosen again', async () => {
+it('the test of an added system stays its own when the previous system is chosen again', async () => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', {
     condenser_serial: 'C',
     tonnage_nominal: '3',
@@ -306,7 +306,7 @@ it('what was tested of an added system stays its own when the one before is chos
   expect(engine.data.temperature_liquid_line).toBeUndefined();
 });
 
-it('a test that follows a wrong tonnage, and then the right one again, is what it was', async () => {
+it('a saved test that was calculated with a wrong tonnage is as before once the tonnage is corrected', async () => {
   const { engine, measure, project, vars } = await house('Title 24 - AOR', UPSTAIRS);
   measure();
   engine.startSnapshot('test in');
@@ -332,10 +332,10 @@ it.each([
   ['', undefined],
   ['1', undefined],
   ['1', 700],
-  // As an added system begins.
+  // The tonnage with which an added system begins.
   [2, undefined],
 ])(
-  'a test from before the tonnage was entered ("%s", airflow %s) becomes that of the system',
+  'a test that was saved before the tonnage was entered ("%s", airflow %s) is calculated with it afterwards',
   async (tons, airflow) => {
     const tested = async (tonnage_nominal: string | number) => {
       const all = await house('efficiency', { ...UPSTAIRS, tonnage_nominal });
@@ -355,7 +355,7 @@ it.each([
   },
 );
 
-it('what was done to a system is said of it alone, and is there again with it', async () => {
+it('work on a system is reported of that system alone, and comes back with it', async () => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', UPSTAIRS);
   const charge = { time: Date.now(), step: 10, live: false, by_approach: false, steps: {}, log: [-1.5] };
   const work = {
@@ -397,7 +397,7 @@ it('what was done to a system is said of it alone, and is there again with it', 
   expect(await said()).toEqual(both);
 });
 
-it('a unit that comes back has its own duct test, and nothing of what was read at the ducts of the next one', async () => {
+it("a unit that comes back has its own duct test, and no readings from the next unit's ducts", async () => {
   const { add, choose, engine, project, went } = await house('RAZ', { tonnage_nominal: '3' });
   const testDucts = (attic: number) => {
     Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_attic_dry_bulb: attic });
@@ -410,7 +410,7 @@ it('a unit that comes back has its own duct test, and nothing of what was read a
   await choose('unit');
   expect(project).toMatchObject({ duct_test_return_leakage_completed: true, temperature_attic_dry_bulb: 110 });
   expect(engine.data.temperature_attic_dry_bulb).toBeUndefined();
-  // Both are saved, and the first one is known.
+  // No question on the way back: both duct tests are saved, and the first unit is known.
   expect(went).toEqual(['"Another Unit?"', 'back', 'back']);
 });
 
@@ -483,11 +483,11 @@ it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, st
 });
 
 it.each<[string, EquipmentRecord, EquipmentRecord | undefined, boolean]>([
-  ['a record with the same serial number', { ah_serial: 'A-1' }, { name: 'Roof', ah_serial: 'A-1' }, true],
-  ['another one of the same name', { name: 'Roof', ah_serial: 'A-1' }, { name: 'Roof' }, false],
-  ['one that is added where nobody knew the unit', NAMELESS, undefined, true],
-  ['one that is added beside a known one', { ah_serial: 'A-1' }, undefined, false],
-])('what a partner and colleagues say of a unit reaches %s', async (_, unit, next, isSame) => {
+  ['the same unit: the same serial number', { ah_serial: 'A-1' }, { name: 'Roof', ah_serial: 'A-1' }, true],
+  ['another unit: the same name, but no number', { name: 'Roof', ah_serial: 'A-1' }, { name: 'Roof' }, false],
+  ['the same unit: added where nothing was known of it', NAMELESS, undefined, true],
+  ['another unit: added beside a known one', { ah_serial: 'A-1' }, undefined, false],
+])('takes the next record without a question for %s', async (_, unit, next, isSame) => {
   const { add, asked, choose, project, vars } = await house('efficiency', unit);
   if (next) vars.equipment['next'] = next;
   await (next ? choose('next') : add());
@@ -508,7 +508,7 @@ it('says that unsaved readings are lost with another unit', async () => {
   expect(engine.data.temperature_liquid_line).toBeUndefined();
 });
 
-it('asks anew when a colleague has replaced the unit while the question stood', async () => {
+it('asks about another unit anew when a colleague has replaced the unit while the question stood', async () => {
   const { choose, page, project, vars } = await house('efficiency', UPSTAIRS);
   Object.assign(vars.equipment, { next: { name: 'Roof' }, attic: { name: 'Attic' } });
   Object.assign(project, structuredClone(TESTED));
@@ -524,8 +524,8 @@ it('asks anew when a colleague has replaced the unit while the question stood', 
 });
 
 it.each<[string, EquipmentRecord, string | undefined, string[]]>([
-  ['nobody has said which unit it is', {}, 'roof', []],
-  ['it is the same one', { name: 'Roof' }, 'roof', []],
+  ['the present unit is unknown', {}, 'roof', []],
+  ['it is the same unit', { name: 'Roof' }, 'roof', []],
   ['only its model was typed', { condenser_model: 'ac-24 ' }, 'roof', []],
   [
     'it has the same name, and another number',
@@ -534,9 +534,9 @@ it.each<[string, EquipmentRecord, string | undefined, string[]]>([
     ['"Change Equipment?"'],
   ],
   ['it has the same name, and no number', { name: 'Roof', condenser_serial: 'N/A' }, 'roof', []],
-  ['it is another one', { name: 'Attic' }, 'roof', ['"Change Equipment?"']],
-  ['one is added', { condenser_serial: 'A' }, undefined, ['"Change Equipment?"']],
-])('quick tests only say that readings are lost: %s', async (_, system, next, questions) => {
+  ['it is another unit', { name: 'Attic' }, 'roof', ['"Change Equipment?"']],
+  ['a unit is added', { condenser_serial: 'A' }, undefined, ['"Change Equipment?"']],
+])('quick tests ask before another unit only if readings would be lost: %s', async (_, system, next, questions) => {
   const { add, choose, engine, page, vars, went } = await house('efficiency', {});
   vars.setDefaultProject();
   engine.activateProject('staging');
@@ -566,11 +566,11 @@ it('a system that is added to the quick tests after a test begins without its re
 });
 
 it.each<[string, EquipmentRecord, boolean]>([
-  ['only the size is known', { name: 'Equipment 1', tonnage_nominal: '3' }, true],
-  ['nothing is known, in a job of the office', {}, true],
-  ['a better record is found', { name: 'Equipment 1', condenser_serial: 'A' }, true],
-  ['another one takes the place', { name: 'Equipment 1', condenser_serial: 'A' }, false],
-])('photos of a system of which %s', async (_, entered, goAlong) => {
+  ['of which only the size is known go along', { name: 'Equipment 1', tonnage_nominal: '3' }, true],
+  ["that an office's job has left empty go along", {}, true],
+  ['with a serial number go along to a better record', { name: 'Equipment 1', condenser_serial: 'A' }, true],
+  ['stay with it when another unit is chosen', { name: 'Equipment 1', condenser_serial: 'A' }, false],
+])('photos of a system %s', async (_, entered, goAlong) => {
   const answer = goAlong ? 'Same Unit' : 'Another Unit';
   const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, {}, answer);
   const section = (notes: string, ...photos: [tag: string, file_name: string, id: number][]) => ({
@@ -596,7 +596,7 @@ it.each<[string, EquipmentRecord, boolean]>([
   const { unit, roof: next } = vars.equipment;
   if (!goAlong) return void expect([unit.photos, next]).toEqual([before.photos, expect.objectContaining(roof)]);
   expect(unit.photos!['equipment'].photos).toEqual([]);
-  // The cloud has those of machines with their system: there it is still to go, and must not come back here.
+  // The cloud files a machine's photo with its system: it is sent anew with this one, and stays away from the old.
   const photos = section(
     'Last year\nWet',
     ['condenser', 'old_1.jpg', 1],
@@ -606,7 +606,7 @@ it.each<[string, EquipmentRecord, boolean]>([
   delete (photos.photos[2] as Photo).id;
   expect([next.photo_condenser, next.photos, unit.photos_deleted]).toEqual(['old_1.jpg', { equipment: photos }, [4]]);
 
-  // The wrong one was chosen.
+  // That was the wrong system: back to the first one.
   await page.newEquipmentSelect('unit');
   expect(next).toMatchObject(roof);
   expect(unit.photo_condenser).toBe('job_new_4.jpg');
@@ -616,7 +616,7 @@ it.each<[string, EquipmentRecord, boolean]>([
   });
 });
 
-it('a wrong record that was chosen for the unit is put right, and keeps only its own', async () => {
+it("a wrong record that gives way to the right one keeps only its own photo, and none of the unit's work", async () => {
   const { choose, engine, isSame, measure, project, vars } = await house('efficiency', UPSTAIRS);
   isSame();
   const photo = { tag: 'condenser', section: 'equipment', aspect_ratio: 1 };
@@ -642,7 +642,7 @@ it('a wrong record that was chosen for the unit is put right, and keeps only its
   expect(engine.data).toMatchObject(READINGS);
 });
 
-it('a wrong record is put right, though the one before has kept its photo of the meter', async () => {
+it('the unit goes back from a wrong record to its first one, which has kept its photo of the meter', async () => {
   const { asked, choose, isSame, project, vars } = await house('efficiency', {
     ...UPSTAIRS,
     photo_meter: 'job_meter_1.jpg',
@@ -727,7 +727,7 @@ it.each<[string, EquipmentRecord]>([
   ['whose number was entered', { condenser_serial: 'C' }],
   ['that was only tested', { name: 'System 1' }],
   ['of a job, that was only tested', {}],
-])('a unit that was added beside the first one, %s, keeps its photo and its test', async (_, first) => {
+])('a unit that was added beside a first one %s keeps its photo and its test', async (_, first) => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', first);
   const photograph = () => {
     const photo = { tag: 'condenser', section: 'equipment', aspect_ratio: 1 };
@@ -752,7 +752,7 @@ it.each<[string, EquipmentRecord]>([
   }
 });
 
-it('a unit that was added last and never named is offered by its nameplate, an empty one is not', async () => {
+it('the list of systems offers an unnamed unit by its nameplate, and leaves out an empty record', async () => {
   const { add, page, vars } = await house('efficiency', { ...UPSTAIRS, name: '' });
   await add();
   const last = vars.equipmentOf()!;
@@ -769,7 +769,7 @@ it('a unit that was added last and never named is offered by its nameplate, an e
   expect(last.name).toBeUndefined();
 });
 
-it("a job's own system has a name once another record was chosen for it, so that a wrong one can be put right", async () => {
+it("a job's own system gets a name once another record is chosen, so that it can be chosen again", async () => {
   const { choose, engine, isSame, measure, project, vars } = await house('efficiency', {});
   isSame();
   measure();
@@ -782,7 +782,7 @@ it("a job's own system has a name once another record was chosen for it, so that
   expect(project.tests![0].testInfo).not.toHaveProperty('equipmentKey');
 });
 
-it('all that was done is back with the record that was left for a wrong one', async () => {
+it('all work comes back with the record that was left for a wrong one', async () => {
   const { choose, engine, isSame, measure, project, vars } = await house('RAZ', { tonnage_nominal: '5' });
   isSame();
   const work = { leak_test_result: 'Pass', ultimate_vacuum: '212', system_profile_submitted: true } as const;
@@ -796,7 +796,7 @@ it('all that was done is back with the record that was left for a wrong one', as
   expect(project.tests?.[0].testInfo).not.toHaveProperty('equipmentKey');
 });
 
-it('right after a start, a test that is still being read stays with its system', async () => {
+it("a test that the start hasn't read yet stays with its system when another one is chosen", async () => {
   const { choose, engine, measure, project, vars } = await house('efficiency', { condenser_serial: 'C' });
   measure();
   engine.startSnapshot();
@@ -809,10 +809,10 @@ it('right after a start, a test that is still being read stays with its system',
 });
 
 it.each(['efficiency', 'Sarnell', 'Title 24 - AOR'])(
-  'a system of which only the profile was entered is not sent, and has it again (%s)',
+  'a system with nothing but a profile is not sent with the project, and its profile comes back with it (%s)',
   async (type) => {
     const { choose, project, vars } = await house(type, {});
-    // As the job said it, or its page begins.
+    // Filled in by the job, or by the page when it was opened.
     project.title24_duct_test = { location: 'Attic', leakage_rate: 15, manual_override: false };
     const equipment = vars.equipmentOf()!;
     openProfile({ type, project, equipment } as ProjectRecords);

@@ -461,7 +461,7 @@ it.each<[PageName, chosen: string, field: keyof EquipmentRecord & keyof RAVAzeda
   const { page, went, vars, engine } = await openPage(name, { project, isPushed: true });
   await page.choose(chosen);
   const nameOf = (value: unknown) => (isRecord(value) ? value['name'] : value);
-  // Who opens the list of refrigerants notes the choice himself.
+  // The page that opens the list of refrigerants stores the choice itself.
   const keepers = Object.entries({ engine: engine[field], system: vars.equipmentOf()?.[field] });
   expect(keepers.flatMap(([who, value]) => (nameOf(value) === chosen ? who : [])).join(', ')).toBe(keptBy);
   expect(went).toEqual(['back']);
@@ -494,7 +494,7 @@ it.each<[PageName, kept: string]>([
 it.each<[PageName, list: string]>([
   ['SiteSelectPage', 'sites'],
   ['EquipmentSelectPage', 'systems'],
-])('%s offers of two copies the one that its project has, also beside an active one', async (name, list) => {
+])('%s offers of two copies the one that its project names, also while another is active', async (name, list) => {
   const { page, vars } = await openPage(name, { project }, { siteKey: 'first', equipmentKey: 'first' });
   for (const key of ['first', 'second']) {
     vars.sites[key] = { site_name: 'Hill', cloud_id: 7 };
@@ -527,7 +527,7 @@ it('a site that is added from the measuring screen is that of the next quick tes
   expect(served).toEqual(['Smith', 'Jones']);
 });
 
-it('a system that is added gets nothing of the one before', async () => {
+it('a system that is added gets nothing of the previous system', async () => {
   const { page, vars, engine } = await openPage('EquipmentSelectPage', { project });
   Object.assign(vars.equipmentOf()!, { condenser_serial: 'OLD', tonnage_nominal: '5' });
   engine.setActiveDisplay();

@@ -4,7 +4,7 @@
  */
 export function finishEntry(): void {
   const { activeElement } = document;
-  // A button keeps the focus: its page may not be left after all.
+  // Only an entry loses the focus: a button keeps it, for its page may stay open.
   if (activeElement instanceof HTMLElement && activeElement.matches('input, textarea, select')) activeElement.blur();
 }
 

@@ -11,7 +11,7 @@ const LIMITS: Partial<Record<EntryKind, readonly [number, number]>> = {
   weight: [0, 100_000],
 };
 
-/** Two entries that have run into one, such as 9285 °F, are none. */
+/** False for what no system reads, such as 9285 °F: a second number was typed right behind the first. */
 export function isPossible(kind: NumberKind | undefined, value: number | null): boolean {
   const [least, most] = LIMITS[(kind ?? '').replace(/\d$/, '') as EntryKind] ?? [-Infinity, Infinity];
   return value === null || (value >= least && value <= most);

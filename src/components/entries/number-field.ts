@@ -20,17 +20,17 @@ export class NumberField {
     this.typed = true;
   }
 
-  /** Somebody has typed since he came. */
+  /** Whether something has been typed since the field got the focus. */
   get isTyped(): boolean {
     return this.typed;
   }
 
-  /** True when there is something to save: a text that was only touched may be a rounded value. */
+  /** Whether there is something to save. Where nothing was typed there isn't: the text shown may be a rounded value. */
   leave(): boolean {
     this.editing = false;
     const { typed } = this;
     this.typed = false;
-    // What can't be read doesn't stay: the value that counts is written in its place.
+    // An entry that can't be read is replaced by the stored value.
     if (this.invalid) this.shown = null;
     return typed;
   }

@@ -3,14 +3,14 @@ const holdsNumber = (node: EventTarget | null): node is HTMLInputElement =>
   node instanceof HTMLInputElement && (node.type === 'number' || node.inputMode === 'decimal');
 
 /**
- * Whoever enters a number finds it selected, and what he types takes its place. The first tap puts the cursor somewhere, so
- * it selects anew; the next one places the cursor.
+ * Selects a number when its field gets the focus, so that what is typed replaces it. The first tap also places the
+ * cursor, which ends the selection: it selects anew. The next tap only places the cursor.
  */
 export function selectNumbers(page: Document): void {
   let entered: EventTarget | null = null;
   let waiting: EventTarget | null = null;
   page.addEventListener('focusin', ({ target }) => {
-    // The app comes back into sight: somebody goes on with what he has begun.
+    // The app was in the background meanwhile: the user goes on typing where he was.
     if (target === waiting || !holdsNumber(target)) return;
     entered = target;
     target.select();

@@ -30,7 +30,7 @@ export class UnitEntry implements DoCheck {
   protected readonly field = new NumberField(this.element);
   private readonly app = inject(ApplicationRef);
   private readonly dialogs = inject(Dialogs);
-  /** What stood there when somebody came, and whether he has changed it since. */
+  /** The value when the field got the focus, and whether an entry has replaced it since. */
   private before: Loose;
   private isChanged = false;
 
@@ -75,18 +75,18 @@ export class UnitEntry implements DoCheck {
     this.left.emit();
   }
 
-  /** What was there before stays, also where each key has been taken over. */
+  /** Keeps the value from before the entry, also where each key had been saved already. */
   private refuse(): void {
     const { before, element } = this;
     if (this.isChanged) this.valueChange.emit(hasReading(before) ? Number(before) : null);
-    // A text that is no number, such as "--", has no value to name.
+    // For a text that is no number, such as "--", the browser gives an empty value.
     void this.dialogs.brief(`${element.value || 'That'} can’t be right: nothing was changed`);
   }
 
   /** Enter leads through a form without closing the keyboard, and closes it at the end. */
   protected goOn(event: Event): void {
     event.preventDefault();
-    // What has just been typed may take the next entry away: the last keys need not have reached the screen yet.
+    // Redrawn first, since the last keys may have hidden the entry that follows.
     this.app.tick();
     goToNext(this.element);
   }

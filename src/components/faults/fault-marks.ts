@@ -10,9 +10,9 @@ export interface FaultMarks {
   mark?: Mark;
 }
 
-/** A low score speaks for itself; these need more before the user may dismiss them. */
+/** Other faults can be dismissed while their score is below 5, these only at 5. */
 const NOT_CLEARED_EARLY: readonly SystemFault[] = ['high_airflow', 'return_duct_leakage_suspected'];
-/** One reading alone raises these to 5, and the user may know better. */
+/** These can be dismissed at 5, too: a single reading may raise them to that, and the user may know better. */
 const CLEARED_AT_FIVE: readonly SystemFault[] = [
   ...NOT_CLEARED_EARLY,
   'power_factor_compressor_low',

@@ -65,7 +65,7 @@ const LOW_HEAD_PRESSURE = [
   'If the sensible capacity is low, raise the airflow to 450 to 525 CFM per ton.',
 ];
 
-/** By paragraphs. */
+/** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
     'The liquid line probe is most likely on the discharge line.',
@@ -207,7 +207,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   ],
 };
 
-/** What a heat pump needs in their place while it heats. */
+/** They replace the texts above for a heat pump that heats. */
 const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
   dirty_condenser: [
     'In heating the indoor coil is the condenser, and it cannot shed its heat. That costs power and capacity, and the compressor overheats.',

@@ -1,8 +1,8 @@
 import { allFields } from '../../providers/global-vars/records';
 
 /**
- * Gives a record what its form begins with, and returns the way back for a form that is left without an edit: looking at
- * a record changes nothing.
+ * Fills in what a form begins with. Returns a function that undoes this where the form is left without an edit: looking
+ * at a record changes nothing.
  */
 export function fillIn(record: object, fill: () => void): () => void {
   const [fields, before] = [allFields(record), allFields(structuredClone(record))];

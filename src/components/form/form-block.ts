@@ -6,7 +6,7 @@ import { ask, type Answers, type FormBlock, type FormRow } from './form';
 import { FormRowComponent } from './form-row';
 import { injectFormServices } from './form-services';
 
-/** Rows. */
+/** Rows that fill the upper half of a screen. */
 const UPPER_HALF = 5;
 
 /** A card with rows of a form. Pages that put markup of their own between the blocks place them by hand. */
@@ -50,7 +50,7 @@ export class FormBlockComponent<A extends Answers<string>> {
   readonly answers = input.required<A>();
   readonly section = input<string>();
   readonly viewing = input(false);
-  /** While a page opens, the rows of its upper half will do. */
+  /** False while the page opens: only the rows of the screen's upper half are drawn then. */
   readonly whole = input(true);
 
   protected title(): string {
@@ -65,7 +65,7 @@ export class FormBlockComponent<A extends Answers<string>> {
     return (this.last = at < 0 ? rows : [...this.last.slice(0, this.last.indexOf(typedIn!)), ...rows.slice(at)]);
   }
 
-  /** An entry stays where it is while somebody types: what its answer changes above it waits until he leaves. */
+  /** The row in which the user is typing. It stays where it is: rows above it come and go only when he leaves it. */
   private typedIn(): FormRow<A, string> | undefined {
     const { activeElement } = document;
     if (!activeElement?.matches('input, textarea') || !this.element.contains(activeElement)) return undefined;

@@ -156,7 +156,7 @@ export class FormRowComponent<A extends Answers<string>> {
     this.act(this.row().changed);
   }
 
-  /** Where nobody has typed there is nothing new to keep. */
+  /** A row that only keeps its answer does nothing if nobody has typed. */
   protected leave(): void {
     if (this.edited || !this.row().keeps) this.act(this.row().left);
     this.edited = false;

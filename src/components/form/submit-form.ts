@@ -10,7 +10,7 @@ export async function submitForm<A>(
   const steps = {
     flag: () => section !== undefined && (answers as ProjectRecords).submit(section.split('.').at(-1)!),
     validate: () => services.rules.validateProject(),
-    // Nobody waits for the phone's storage; a refusal is announced by itself.
+    // The form closes without waiting for the phone's storage, which announces a failure by itself.
     store: () => void services.vars.storeProjectStructure(),
   };
   for (const step of submit as readonly SubmitStep<A>[]) {

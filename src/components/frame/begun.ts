@@ -4,8 +4,8 @@ import { signal, type Signal } from '@angular/core';
 const BEGINNING = 50;
 
 /**
- * Whether the page has begun to slide in. The longest ones would keep it from moving: there, what lies below the upper
- * half is made then.
+ * Whether the page has begun to slide in. Long pages draw what lies below their upper half only then: it would hold up
+ * the movement.
  */
 export function begun(): Signal<boolean> {
   const moves = signal(false);

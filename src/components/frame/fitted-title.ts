@@ -24,7 +24,7 @@ export class FittedTitle {
       this.fittedTitle();
       const place = this.line.parentElement;
       if (!place) return;
-      // Watched anew, it reports after the next layout.
+      // Observed anew, the place is reported after the next layout.
       watch.unobserve(place);
       watch.observe(place);
     });

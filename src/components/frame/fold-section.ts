@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, input, model } from '@angular/core'
 import { SectionHead } from './section-head';
 
 /**
- * A block of rows under a head that folds it. Whoever keeps the open flag binds it: `[(open)]="..."`.
- * Marks of one's own in the head: `<span mark>..</span>`.
+ * A block of rows under a head that folds it. A page that keeps the open flag itself binds it: `[(open)]="..."`. The
+ * page's own marks in the head: `<span mark>..</span>`.
  */
 @Component({
   selector: 'zv-fold-section',

@@ -64,7 +64,7 @@ export class PageHeader {
   private readonly navigation = inject(Navigation);
 
   readonly title = input('');
-  /** Of the title as a heading: 2 where the page's own text begins with the main one. */
+  /** The title's level as a heading: 2 where the page's own text begins with the main heading. */
   readonly level = input(1);
   /** Whether a modal may be closed now. */
   readonly canClose = input(true);
@@ -73,7 +73,7 @@ export class PageHeader {
   /** The bar's colour: the theme's, or the primary colour that stays the same in both themes. */
   readonly colour = input<'theme' | 'primary'>('theme');
 
-  /** A tap on the cross. Whoever listens closes the modal; without a listener it closes by itself. */
+  /** A tap on the cross. A page that listens must close the modal; without a listener it closes by itself. */
   @Output() readonly closed = new EventEmitter<void>();
   readonly submitted = output<void>();
 

@@ -14,8 +14,8 @@ export const shortScreen = screenBelow(500);
 const smallScreen = screenBelow(700);
 
 /**
- * A footer that stands at the end of its page's content on a short screen; one below a long text or a map also on a
- * small one, and beside large texts. Under a map that fills the page it stays, since a finger on the map scrolls nothing.
+ * Puts a footer at the end of its page's content on a short screen. `early`, for pages with a long text or a map: also
+ * on a small screen, and beside large texts. `never`: under a map that fills the page, where a finger scrolls nothing.
  */
 @Directive({ selector: 'ion-footer[givesWay]' })
 export class GivesWay {

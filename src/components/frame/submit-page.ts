@@ -52,7 +52,7 @@ export class SubmitPage {
   readonly about = input('');
 
   readonly submitted = output<void>();
-  /** As of a page's header. */
+  /** As `closed` of the page's header. */
   @Output() readonly closed = new EventEmitter<void>();
 
   protected readonly stays = computed(() => this.inFooter() && !shortScreen());

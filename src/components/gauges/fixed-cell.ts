@@ -20,7 +20,7 @@ import type { FixedCellView } from './view-model/fixed-cells';
 import { plainText, type TextLine } from './view-model/rich-text';
 import { fittingSize, lineWidth, onTwoLines, textWidth } from './view-model/text-size';
 
-/** The room between the neighbours, and the least size of a word that has no caption to share it with. */
+/** The width between the neighbouring cells, and the smallest type of a word that stands without a caption. */
 const [COLUMN, LEAST] = [112, 26];
 
 /** An icon over a value or a word, where a view has no dial. It has the frame of a small dial. */

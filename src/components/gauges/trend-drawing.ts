@@ -153,10 +153,16 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
   };
 }
 
-/** Closer and further than this no instrument reads, and the axis would run out of digits. */
+/**
+ * The shortest and the longest span of values to zoom to. No instrument needs more, and the axis would run out of
+ * digits.
+ */
 const SPANS: Range = [0.01, 1e6];
 
-/** That many times the values shown, or all as it is at the limits; the value at the height `y` stays where it is. */
+/**
+ * The range of values after zooming by a factor, or the same one at the limits. The value at the height `y` stays where
+ * it is.
+ */
 export function widened({ values: [from, to], top, bottom }: TrendDrawing, factor: number, y: number): Range {
   const span = (to - from) * factor;
   if (factor < 1 ? span < SPANS[0] : span > SPANS[1]) return [from, to];

@@ -7,11 +7,14 @@ import { STAGING } from '../../providers/global-vars/records';
 
 interface Services {
   vars: GlobalVars;
-  /** Not for a new site, which says nothing of what is being measured. */
+  /** Left out for a new site, which changes nothing of what is being measured. */
   engine?: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
 }
 
-/** A duplicated project's system shows the first one's meter. The next site has another. */
+/**
+ * Drops the photo of the meter that a duplicated project has taken over from the first one: another site has another
+ * meter.
+ */
 function dropOtherMeter(vars: GlobalVars, key: string): void {
   const { equipmentKey = '', siteKey } = vars.projects[key];
   const system = vars.equipmentOf(key);
@@ -23,7 +26,7 @@ function dropOtherMeter(vars: GlobalVars, key: string): void {
   if (users.length === 1) delete system?.photo_meter;
 }
 
-/** From now on the project uses this site, or this system. What is measured follows the active project. */
+/** Gives the project this site, or this system. If it is the active one, the engine loads the system, too. */
 export function linkRecord(
   { engine, vars }: Services,
   key: string,

@@ -137,7 +137,7 @@ export class MapCanvas {
       if (this.windowOf !== undefined) this.window.update();
     });
     this.resized.observe(element);
-    // Its texts come after it has opened.
+    // The window grows once it has opened: only then do its texts come.
     this.resized.observe(windowContent);
   }
 
@@ -163,7 +163,7 @@ export class MapCanvas {
     if (places.length === 0) return;
     const bounds = L.latLngBounds(places.map(({ latitude, longitude }) => [latitude, longitude]));
     const open = this.windowOf !== undefined && this.window.getElement();
-    // On the narrowest phones the zoom buttons step aside instead.
+    // Keeps the window clear of the zoom buttons, except on the narrowest phones, where these step aside.
     const { x: width, y: height } = this.map.getSize();
     const room = Math.min(BESIDE_WINDOW, width - WINDOW_WIDTH - PIN.x);
     const aside = open ? WINDOW_WIDTH / 2 : PIN.x;
@@ -205,7 +205,7 @@ export class MapCanvas {
 
   remove(): void {
     this.resized.disconnect();
-    // Leaflet ends each zoom by itself, and needs what it has drawn until then.
+    // Leaflet still ends a zoom that has begun, and needs the map until then.
     if (this.isZooming) this.map.once('zoomend', () => this.map.remove());
     else this.map.remove();
   }

@@ -34,7 +34,7 @@ export const NO_MAP = 'Be sure you have internet connection and your location se
 export class MapHost {
   missingInternet: boolean;
   missingLocation = false;
-  /** The phone is still being asked. */
+  /** The phone is still being asked for its place. */
   waiting = false;
   /** The number of the map on the page, 0 without one. A new number is a new map. */
   shown = 0;
@@ -75,7 +75,10 @@ export class MapHost {
     this.shown = 0;
   }
 
-  /** Builds the map at the place that the phone gives, unless the page has been left by then. A browser may always. */
+  /**
+   * Builds the map at the place that the phone gives, unless the page has been left by then. In a browser, neither a
+   * network nor location services are asked for.
+   */
   async open<T>(place: () => Promise<T>, build: (place: T) => void): Promise<void> {
     await this.tryToOpen(place, build);
   }

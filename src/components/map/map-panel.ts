@@ -172,7 +172,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   private move(pin: MapPin, { latitude, longitude }: Position): void {
     Object.assign(pin, { latitude, longitude, isMoved: true });
     Object.assign(this.state, { latitude, longitude });
-    // Kept at once: the address may take long, and the app may end before.
+    // The position is stored before its address is known: that may take long, and the app may end meanwhile.
     this.state.dragFunction(pin.id, latitude, longitude, '');
     if (this.state.getTheAddress) void this.setPinAddress(pin);
   }
@@ -194,7 +194,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
       return;
     }
     this.state.dragFunction(pin.id, at.latitude, at.longitude, found);
-    // Whoever reads the address on the map may leave the app: it is stored by then.
+    // Stored before it is shown: a user who has read the address may leave the app.
     await this.vars.storeProjectStructure();
     if (!isThere()) return;
     const { address, city, state, zip } = found;
@@ -245,7 +245,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, NEAR));
   }
 
-  /** The entry would cover the head of a pin's window. */
+  /** Not while a pin's window is open, whose head the entry would cover. */
   protected get isSearching(): boolean {
     return this.state.hasSearchBar && !this.openPin;
   }
@@ -258,7 +258,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   protected goToPlace({ latitude, longitude }: Place): void {
     Object.assign(this.state, { latitude, longitude });
     const { activePin, mapOnAddPage, pins, zoom } = this.state;
-    // The same place may have been chosen before, and the map moved away since.
+    // Also if the place is the one that was chosen last: the map may have been moved away since.
     this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, zoom));
     if (!mapOnAddPage || !activePin) return;
     for (const pin of pins) if (pin.id === activePin) Object.assign(pin, { latitude, longitude });

@@ -96,7 +96,7 @@ export class PlaceSearch {
     this.chosen.emit(place);
   }
 
-  /** Whatever is still on its way has become old. */
+  /** Also drops the answer of an earlier search that is still on its way. */
   private show(places: Place[], note = ''): void {
     this.turn++;
     this.found.set(places);

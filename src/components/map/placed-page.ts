@@ -37,10 +37,10 @@ export abstract class PlacedPage implements PageHooks {
     return this.own && entryAt(this.own, path);
   }
 
-  /** Its forms may have been filled in since. */
+  /** Looks up anew how far the project is, for its forms may have been filled in since. */
   protected async judgeOwn(): Promise<void> {
     if (this.project === this.vars.activeProject) return;
-    // The quick tests have none.
+    // The quick tests have no template.
     this.own = await this.template.templateOf(this.project).catch(() => undefined);
   }
 

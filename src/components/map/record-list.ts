@@ -178,7 +178,7 @@ export class RecordList<T> implements AfterViewInit, OnDestroy {
   }
 
   private look(seen: IntersectionObserverEntry[]): void {
-    // Its page is not in sight, and will want to be found as it was.
+    // While the page is hidden nothing changes, so that the user finds the list as he left it.
     if (!this.host.nativeElement.offsetParent) return;
     const near = new Set(this.near());
     for (const { boundingClientRect, isIntersecting, target } of seen) {

@@ -7,7 +7,7 @@ import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
 import { nearestFirst, type Placed } from '../../providers/global-vars/positions';
 import type { MapHost, MapPlace } from './map-host';
 
-/** In what the choice of a site and that of a system differ. */
+/** Where choosing a site and choosing a system differ. */
 export interface SelectTable<T extends Placed> {
   title: string;
   records(vars: GlobalVars): RecordMap<T>;
@@ -26,12 +26,18 @@ export interface SelectTable<T extends Placed> {
   ordered?(records: T[]): void;
 }
 
-/** Each start with the cloud's data copies its records: all copies of one have its number there. */
+/**
+ * Each project that is started with the cloud's data gets copies of its records. All copies of one have the same
+ * `cloud_id`.
+ */
 type Copies = RecordMap<Placed & { cloud_id?: unknown }>;
 
 const idOf = (records: Copies, key: string): string => String(records[key]?.cloud_id || key);
 
-/** Of several copies the newest is offered, or the last of those that the project has or had: its `own`. */
+/**
+ * Without further copies of the same record: the newest is offered, or the last of those that the project has or had
+ * (`own`).
+ */
 export function withoutCopies(keys: readonly string[], records: Copies, own: readonly string[]): string[] {
   const all = new Set(keys);
   const inOrder = [...Object.keys(records), ...own].filter((key) => all.has(key));
@@ -54,7 +60,7 @@ export class RecordSelection<T extends Placed> {
   isSorting = false;
   private sorting = 0;
   private project = '';
-  /** With all copies. */
+  /** The keys of all records with a name, copies included. */
   private named: string[] = [];
 
   constructor(
@@ -115,7 +121,7 @@ export class RecordSelection<T extends Placed> {
     const turn = ++this.sorting;
     this.isSorting = true;
     const here = await host.locate();
-    // The page has been shown anew since, or a record deleted.
+    // A later call has taken over: the page was shown anew, or a record deleted.
     if (turn !== this.sorting) return;
     this.isSorting = false;
     const records = this.table.records(vars);
@@ -127,7 +133,10 @@ export class RecordSelection<T extends Placed> {
     this.keys = withoutCopies(this.named, records, this.ownKeys());
   }
 
-  /** A unit to which the project turns back is known by its own record. */
+  /**
+   * The records that the project has or had. If one is chosen again, the project must get that very record, not a copy
+   * of it.
+   */
   private ownKeys(): string[] {
     const project = this.services.vars.projects[this.project] ?? {};
     const { earlier_systems = [], records_left = {} } = project;
@@ -147,7 +156,7 @@ export class RecordSelection<T extends Placed> {
     host.createMap();
   }
 
-  /** A record that does not know where it is stands where the map was built. */
+  /** A record without a position gets its pin where the map was built. */
   private pinOf(key: string, record: T, place: MapPlace): MapPin {
     return {
       id: key,

@@ -29,7 +29,7 @@ export class SlideOut {
     list.addEventListener('pointerdown', (event) => this.begin(event));
     list.addEventListener('pointermove', (event) => this.move(event));
     for (const end of ['pointerup', 'pointercancel']) list.addEventListener(end, () => this.end());
-    // The tap that ends a slide, or closes a row, chooses nothing.
+    // A tap that ends a slide or closes a row doesn't also choose the record.
     list.addEventListener('click', (event) => this.justSlid && event.stopPropagation(), { capture: true });
   }
 

@@ -19,7 +19,7 @@ describe('the line above the dials', () => {
     expect(line()).not.toHaveProperty('tap');
   });
 
-  it('names the circuit, from 1 on, but not to who only watches', () => {
+  it('names the circuit, from 1 on, but not while somebody else’s measurements are watched', () => {
     engine.multi_circuit_mode = true;
     expect(line()).toEqual({ text: 'Circuit 1', tap: 'circuit' });
     engine.circuit_number = 3;
@@ -36,7 +36,7 @@ describe('the line above the dials', () => {
     [false, '', '', undefined],
     [false, '70+ Boiler', '', 'Cell #1'],
     [false, '70+ Boiler', '_cell_4', 'Cell #4'],
-  ] as const)('of a furnace, staged %s, %s, at "%s" is %s', (multi_stage_heat_system, heat_type, stage, text) => {
+  ] as const)('names a furnace (staged: %s, %s, "%s") "%s"', (multi_stage_heat_system, heat_type, stage, text) => {
     globals.mode = 'Gas Furnace';
     globals.equipment['unit'] = { multi_stage_heat_system, heat_type };
     engine.active_heating_stage_or_cell = stage;

@@ -82,14 +82,14 @@ export class NameRow {
   readonly left = output<string>();
 
   protected readonly isEdited = signal(false);
-  /** From the first letter on the row keeps its form: what stands below would else move away under the next tap. */
+  /** While the name is edited, the row keeps its form: otherwise the rows below would move away under the next tap. */
   protected readonly isLong = linkedSignal<{ name: string; isEdited: boolean }, boolean>({
     source: () => ({ name: this.name(), isEdited: this.isEdited() }),
     computation: ({ name, isEdited }, before) =>
       isEdited && before ? before.value : name.length > LONG_NAME || innerWidth < NARROW,
   });
 
-  /** A pasted text may have several. */
+  /** A pasted text may have several lines. */
   protected oneLine(text: string): string {
     return text.replace(/\s*[\r\n]+\s*/g, ' ');
   }

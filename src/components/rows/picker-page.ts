@@ -37,7 +37,7 @@ export class PickerPage {
 
   readonly choose = output<string>();
   readonly explain = output<string>();
-  /** As of a page's header. */
+  /** As `closed` of the page's header. */
   @Output() readonly closed = new EventEmitter<void>();
 
   private readonly navigation = inject(Navigation);

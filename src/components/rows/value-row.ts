@@ -84,11 +84,11 @@ export class ValueRow {
   readonly placeholder = input('');
   readonly saveOn = input<SaveOn>('leave');
 
-  /** It may have become read-only since somebody began to type. */
+  /** May also come from a row that has become read-only since the user began to type. */
   readonly changed = output<number | null>();
   readonly left = output<void>();
 
-  /** An instrument that begins to send does not take the entry away in which something is being typed. */
+  /** Whether the user is typing: an instrument that begins to send must not take the entry away then. */
   protected readonly isTyping = signal(false);
   private typingEnds?: ReturnType<typeof setTimeout>;
 

@@ -14,7 +14,7 @@ interface Services {
   template: Pick<ProjectTemplate, 'validateProject'>;
 }
 
-/** What a project notes of its return duct's test, and what the test itself calls it. */
+/** A project's fields for the results of its return duct test, and the test's own names for them. */
 const RESULTS = {
   capacity_loss: 'duct_test_capacity_loss',
   airflow_loss: 'duct_test_duct_leakage',
@@ -25,7 +25,9 @@ const RETURN_DUCT = 'Return Duct Leakage Test';
 
 const timeOf = ({ timestamp_created }: StoredTest): number => timestamp_created ?? 0;
 
-/** Where it is noted what was done to the system that a test is about. */
+/**
+ * The record that notes what was done to a test's system: the project itself, or what it keeps of an earlier system.
+ */
 function workAround(
   { equipment, projects }: GlobalVars,
   key: string,
@@ -40,7 +42,7 @@ function workAround(
   return system === project.equipmentKey ? project : (project.work_on_systems?.[system ?? ''] ?? undefined);
 }
 
-/** The results are those of the newest test that is left. */
+/** Replaces the results of a deleted duct test by those of the newest one that is left for the same system. */
 function followDuctTests({ engine, vars }: Services, key: string, gone: StoredTest): void {
   const project = vars.projects[key];
   const work: ProjectRecord | undefined = workAround(vars, key, gone);
@@ -54,19 +56,19 @@ function followDuctTests({ engine, vars }: Services, key: string, gone: StoredTe
   for (const [field, name] of Object.entries(RESULTS)) Object.assign(work, { [field]: readings[name] ?? null });
   work.duct_test_return_leakage_completed &&= !!left;
   if (work !== vars.projectOf()) return;
-  // Later tests would take it along.
+  // Otherwise the next tests would save the deleted results again.
   const { capacity_loss, airflow_loss, leakage_at_25_pa } = RESULTS;
   for (const name of [capacity_loss, airflow_loss, leakage_at_25_pa])
     Object.assign(engine.data, { [name]: readings[name] ?? null });
 }
 
-/** To be called once saved tests have been taken out of a project: what it notes of them goes, too. */
+/** Call it after saved tests have been taken out of a project: it removes what the project notes of them. */
 export function forgetTests(services: Services, key: string, gone: readonly StoredTest[]): void {
   const { template, vars } = services;
   const project = vars.projects[key] as ProjectRecord | undefined;
   if (!project) return;
   for (const test of gone) if (test.type === RETURN_DUCT) followDuctTests(services, key, test);
-  // The partner's baseline is to be taken again.
+  // Without its test, the partner's baseline counts as not yet taken.
   const { sarnell } = project;
   if (sarnell?.baselined && !partnerTest(project, 'baseline')) sarnell.baselined = false;
   if (isBrandvikType(project.specialProjectType)) markOperations(project);

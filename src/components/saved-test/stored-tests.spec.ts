@@ -38,7 +38,7 @@ describe('Of a project’s tests', () => {
     [project('RAZ', 2), '- - - -'],
   ])('%o shows %s', (given, expected) => expect(shown(given)).toBe(expected));
 
-  it('the deleted one can be taken anew', () => {
+  it('a deleted test can be taken anew', () => {
     const tuned = project(LOW_INCOME, 2, { maxTestLength: 3, duct_test_return_leakage_completed: true });
     removeTest(tuned, 'Test Out');
     expect(shown(tuned)).toBe('duct a - -');
@@ -53,7 +53,7 @@ describe('Of a project’s tests', () => {
     ]);
   });
 
-  it('those of the present unit are shown and deleted, and each goes with the duct test of its own unit', () => {
+  it('only the present unit’s tests are shown and deleted, each with the duct test of its own unit', () => {
     const test = (test_name: string, equipmentKey?: string) => ({ test_name, testInfo: { test_name, equipmentKey } });
     const tests = [test('first ducts', 'first'), test('first', 'first'), test('ducts'), test('second', 'unit')];
     const house: ProjectRecord = { specialProjectType: 'Title 24 - AOR', equipmentKey: 'unit', tests };

@@ -25,7 +25,7 @@ export const testsOfSameUnit = (
 /** Where a project keeps its tests: a place in its list, or apart from it. */
 type Places = { [Type in TestType]?: number | 'apart' };
 
-/** The only test is made when the work is done, and stands for all. */
+/** Whether the project has a single test, taken after the work, which stands for all kinds. */
 const hasOneTest = ({ specialProjectType: type }: ProjectRecord): boolean =>
   utilityProgram(type)?.office.tests === 'out';
 
@@ -34,7 +34,7 @@ export function testCount({ performDuctTest, performTuneUp }: ProjectRecord): nu
   return (performDuctTest === 'Yes' ? 1 : 0) + (performTuneUp === 'Yes' ? 2 : 0);
 }
 
-/** None for a project whose tests are not shown by their kind. */
+/** Undefined for a project whose tests are not shown by their kind. */
 function placesOf(project: ProjectRecord): Places | undefined {
   const { specialProjectType: type, maxTestLength, tests } = project;
   const count = maxTestLength || testCount(project);
@@ -55,7 +55,7 @@ export const showsTests = (project: ProjectRecord): boolean => !!placesOf(projec
 
 export function testOf(project: ProjectRecord, type: TestType): StoredTest | undefined {
   const place = placesOf(project)?.[type];
-  // A utility program keeps a place for each test, whichever unit's it is.
+  // In a utility program, a test keeps its place in the list whichever unit it is of.
   const tests = isZuzType(project.specialProjectType) ? (project.tests ?? []) : testsOfSameUnit(project);
   const test = place === 'apart' ? project.return_duct_leakage_test : tests[place ?? -1];
   return isRecord(test) ? test : undefined;
@@ -68,7 +68,10 @@ export const testsOffered = (project: ProjectRecord): TestType[] =>
     : (['Duct Test', 'Test In', 'Test Out', 'Measurements'] as const)
   ).filter((type) => testOf(project, type));
 
-/** The later tests move up. One that was kept apart can be taken anew. */
+/**
+ * Deletes a test from the project's list, where the later ones move up. A duct test that is kept apart can then be
+ * taken anew.
+ */
 export function removeTest(project: ProjectRecord, type: TestType): void {
   const test = testOf(project, type);
   if (placesOf(project)?.[type] === 'apart') {
@@ -77,7 +80,7 @@ export function removeTest(project: ProjectRecord, type: TestType): void {
   } else if (test) project.tests?.splice(project.tests.indexOf(test), 1);
 }
 
-/** How far the project is again without the test. */
+/** The `lockLevel` that the project goes back to without the test. */
 export const lockLevelWithout = (project: ProjectRecord, type: TestType): number =>
   type === 'Test In' || (type === 'Test Out' && hasOneTest(project)) ? 3 : type === 'Test Out' ? 5 : 2;
 
@@ -90,7 +93,7 @@ const VERDICTS = [
   ['Fan Watt Draw Test', 'fan_watt_pass_non_compliant'],
 ] as const;
 
-/** How the system did by the energy code, in place of the readings; of a duct test that is all there is. */
+/** The verdicts of the energy code, which replace a test's readings; of a duct test, that is the only one. */
 export function verdictsOf(project: ProjectRecord, type: TestType, test: SavedTest): ResultRow[] | undefined {
   const replaces = type === 'Duct Test' || hasOneTest(project);
   if (!test.title24 || !replaces) return undefined;

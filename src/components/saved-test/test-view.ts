@@ -36,7 +36,7 @@ export class TestView {
   readonly position = input.required<TestPosition>();
   readonly link = input.required<FaultLink>();
   readonly groups = input.required<readonly ResultGroup[]>();
-  /** How the system did in its program's tests; takes the place of the list. */
+  /** The results by the rules of the system's program, which take the place of the list. */
   readonly verdicts = input<readonly ResultRow[]>();
 
   readonly opened = output<TestPosition>();

@@ -3,7 +3,7 @@ import type { ResultRow } from './result-groups';
 
 export const resultsOf = (test?: SavedTest) => (test?.title24 || {}).test_results ?? {};
 
-/** Smoke lets ducts pass that leak too much. */
+/** Ducts that leak too much may still pass by a smoke test. */
 const ductVerdict = (test?: SavedTest): string =>
   (test?.title24 || {}).duct_test?.pass_non_compliant === 'Pass by Smoke'
     ? 'Pass by Smoke'

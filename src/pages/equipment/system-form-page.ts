@@ -27,7 +27,7 @@ export abstract class SystemFormPage implements PageHooks {
     const { equipmentKey = '' } = vars.projects[project] ?? {};
     if (this.system() === opened) return;
     void followInOtherProjects(engine, equipmentKey);
-    // Another project may have the same one.
+    // The active project may have the same system, though the form was opened for another project.
     if (vars.projectOf()?.equipmentKey !== equipmentKey) return;
     takeEntries(engine);
     new GasClock(engine, () => vars.equipmentOf() ?? {}).recalculate();

@@ -1,6 +1,9 @@
 import type { Form } from '../../components/form/form';
 
-/** A site's forms give it the record of what programs ask, which is no change of the technician's. */
+/**
+ * Adds the site's record of programs' questions, which its forms need. Written quietly, since that is no change of the
+ * technician's.
+ */
 export const addProgramRecord: Form['begin'] = (records, { vars }) => {
   const { site, project } = records;
   const { siteKey } = project;

@@ -10,18 +10,18 @@ interface Services {
   template: Pick<ProjectTemplate, 'validateProject'>;
 }
 
-/** From now on the project belongs to this site, and to the customer who lives there. */
+/** Gives the project this site, and with it the customer who lives there. */
 export async function turnToSite(
   { engine, template, vars }: Services,
   project: string,
   siteKey: string,
   isNew = false,
 ): Promise<void> {
-  // After a start, photos are read back last.
+  // When the app starts, photos are read last.
   await vars.recordKeeper.records.complete;
-  // The quick tests' earlier ones stay with whom they were taken for.
+  // Earlier quick tests stay with the customers for whom they were taken.
   if (project === STAGING) engine.visit.chooseSite(siteKey, isNew);
   linkRecord(isNew ? { vars } : { engine, vars }, project, { siteKey });
-  // This site may lack what the last one's forms have.
+  // Judged anew, since this site's forms may lack answers that the previous site's had.
   if (project === vars.activeProject) template.validateProject();
 }

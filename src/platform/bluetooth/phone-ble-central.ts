@@ -33,7 +33,7 @@ export function toAdvertisement(result: ScanResult): Advertisement {
 interface Link {
   /** "waiting" for its turn, and for the list of services. */
   state: 'waiting' | 'connecting' | 'up';
-  /** Tells whoever asked for it that it has ended, or does not come about. */
+  /** Tells the caller of `connect` that the link has ended, or does not come about. */
   end: (error: Error) => void;
 }
 
@@ -55,7 +55,7 @@ export class PhoneBleCentral implements BleCentral {
   });
   /** The last call of each device. Its next one waits for it, those of other devices do not. */
   private readonly queues = new Map<string, Promise<unknown>>();
-  /** The newest of each device, from the moment when somebody asks for it. */
+  /** The newest link of each device, from the call of `connect` on. */
   private readonly links = new Map<string, Link>();
 
   constructor(
@@ -95,7 +95,7 @@ export class PhoneBleCentral implements BleCentral {
         await ble
           .connect(id, () => this.lose(id, link))
           .catch(async (error: unknown) => {
-            // The plugin passes on one report for each attempt: the next one would lose its own to this.
+            // The plugin passes on one report for each attempt: the next attempt would get this one's late report.
             if (this.device.system === 'ios') await new Promise((resolve) => setTimeout(resolve, LATE_REPORT));
             throw error;
           });
@@ -126,8 +126,8 @@ export class PhoneBleCentral implements BleCentral {
     };
     const left = this.queued(id, leave);
     if (link?.state === 'up') return left;
-    // Nobody has to wait for a link that is only being made. Android gives it up now, an iPhone in its turn. At any
-    // other time the plugin might be disconnecting already, and answers only the latest of two such calls.
+    // Android gives up a link that is still being made at once; an iPhone does so at the queued call. Only in this
+    // state: in others the plugin may be disconnecting already, and it answers only the latest of two such calls.
     if (link?.state === 'connecting') void leave();
     link?.end(ended());
   }
@@ -192,8 +192,8 @@ export class PhoneBleCentral implements BleCentral {
         await BleClient.initialize({ androidNeverForLocation: true });
         let wasOn = true;
         await BleClient.startEnabledNotifications((isOn) => {
-          // That it is on again may be heard late, when the first links stand; but an app that has slept may hear of
-          // nothing else.
+          // "On" without an "off" before it: the app was suspended while Bluetooth was off, and its links are gone.
+          // After an "off", "on" may come late: the links that stand by then are new ones, and stay.
           if (wasOn || !isOn) this.loseAll();
           wasOn = isOn;
           if (isOn) this.scans.startAnew();

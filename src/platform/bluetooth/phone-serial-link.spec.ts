@@ -35,7 +35,7 @@ it('passes on whole chunks, also of what came before somebody listened', () => {
   expect(told.mock.calls.flat()).toEqual(['hub up', '<a/>;', '<b/>;', '<c/>;']);
 });
 
-it('an attempt that was given up is not heard of again, nor takes the newer one down', () => {
+it('ignores the late reports of an attempt that was given up, also while a newer one is under way', () => {
   connect('first');
   connect('second');
   attempts[1]();

@@ -21,7 +21,7 @@ interface Link {
 
 /** Classic Bluetooth with a paired device; Android alone offers it to apps. */
 export class PhoneSerialLink implements SerialLink {
-  /** The latest attempt. Nobody waits for an earlier one any more. */
+  /** The latest attempt to connect. It replaces earlier ones, whose reports are ignored. */
   private link?: Link;
 
   constructor(

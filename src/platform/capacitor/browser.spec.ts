@@ -29,7 +29,7 @@ it.each([
   { address: 'tol_vane://data?source=zv', system: 'android', by: 'own plugin' },
   { address: 'mailto:?body=https://example.com', system: 'android', by: 'own plugin' },
   { address: 'mailto:?body=https://example.com', system: 'ios', by: 'web view' },
-] as const)('hands an address to whoever opens it: $by, $system', async ({ address, system, by }) => {
+] as const)('hands an address to the part that opens it: $by, $system', async ({ address, system, by }) => {
   await browser(system).outside(address);
   expect(opened.mock.calls).toEqual([[by, address]]);
 });
@@ -43,7 +43,7 @@ it.each([
   expect(opened).not.toHaveBeenCalled();
 });
 
-it('tells the user that no app takes a mail or a page; of a partner’s, whoever asked for it hears', async () => {
+it('tells the user if no app takes a mail or a page, but only the caller if a partner’s app is missing', async () => {
   opened.mockImplementation(() => {
     throw new Error('No app opens this address');
   });

@@ -10,9 +10,12 @@ const ITS_OWN = ['javascript:', 'data:', 'blob:', 'about:', 'file:'];
 
 /** The app's own, on Android alone. */
 const OtherApps = registerPlugin<{ open(options: { address: string }): Promise<void> }>('OtherApps');
-/** Such a scheme the web view takes for a page of the app; and where no app takes a mail or a call, it says nothing. */
+/**
+ * What the app's own plugin opens on Android: the web view takes a scheme with an underscore for a page of the app, and
+ * does not tell if the phone has no app for a mail or a call.
+ */
 const BY_PLUGIN = /^(mailto|sms|tel|[a-z][a-z\d+.-]*_[\w+.-]*):/i;
-/** What any phone is expected to have an app for. Whether a partner's is there, whoever asks for it knows better. */
+/** What any phone should have an app for: if it has none, the user is told. For a partner's app, the caller decides. */
 const USUAL = /^(https?|mailto|sms|tel):/i;
 
 export class DeviceBrowser implements Browser {

@@ -23,7 +23,7 @@ export class DevicePower implements Power {
     return on ? KeepAwake.keepAwake() : KeepAwake.allowSleep();
   }
 
-  /** An iPhone lets an app go on by itself that has said what for. */
+  /** Only Android needs a service for this. An iPhone goes by the background modes in Info.plist. */
   async keepRunning(): Promise<void> {
     if (this.device.system !== 'android') return;
     // Android ends an app that starts its service anew before the first one has come up.
@@ -37,7 +37,7 @@ export class DevicePower implements Power {
       await ForegroundService.startForegroundService(NOTICE);
     } catch (error) {
       this.running = undefined;
-      // What had been taken before the refusal, such as the processor's lock.
+      // Gives back what the service had taken before the refusal, such as the processor's lock.
       await ForegroundService.stopForegroundService().catch(() => undefined);
       throw error;
     }

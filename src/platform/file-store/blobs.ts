@@ -15,7 +15,7 @@ export async function load(address: string): Promise<Blob> {
   return reply.blob();
 }
 
-/** Of a text of which each character stands for a byte. */
+/** The bytes of a text in which each character stands for one. */
 export function bytesOf(text: string): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(text.length);
   for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);

@@ -11,7 +11,7 @@ vi.mock('@capacitor/geolocation', () => ({
 
 beforeEach(() => void phone.getCurrentPosition.mockClear());
 
-it('gives up in time, also while the user is still asked for leave', async () => {
+it('gives up in time, also while the user is still being asked for permission', async () => {
   phone.getCurrentPosition.mockReturnValueOnce(new Promise(() => undefined));
   await expect(new DevicePosition((work) => work()).once(1)).rejects.toThrow('No position in time');
 });
@@ -22,7 +22,7 @@ it.each<[location: string, coarseLocation: string, accuracy: boolean[]]>([
   ['prompt', 'granted', [false]],
   ['prompt', 'prompt', []],
   ['denied', 'denied', []],
-])('asks nobody for leave when it is quiet: %s, %s', async (location, coarseLocation, accuracy) => {
+])('never asks the user for permission when called quietly: %s, %s', async (location, coarseLocation, accuracy) => {
   phone.leave = { location, coarseLocation };
   await new DevicePosition((work) => work()).once(100, true).catch(() => undefined);
   const asked = phone.getCurrentPosition.mock.calls.map(([options]) => options);

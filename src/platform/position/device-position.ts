@@ -38,7 +38,7 @@ export class DevicePosition implements PositionSource {
     );
   }
 
-  /** Whoever has given leave for a rough position would be asked again for an exact one. Fails without any leave. */
+  /** A user who has allowed only a rough position would be asked again for an exact one. Fails without permission. */
   private async allowedAccuracy(): Promise<typeof EXACT> {
     const { Geolocation } = await plugin();
     const { location, coarseLocation } = await Geolocation.checkPermissions();

@@ -13,7 +13,7 @@ export interface Fix {
   time: number;
 }
 
-/** ms for which whoever looks at a page waits for the phone's place. */
+/** ms for which a page waits for the phone's position at most. */
 export const POSITION_LIMIT = 5000;
 
 export interface PositionSource {

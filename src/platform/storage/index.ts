@@ -8,7 +8,7 @@ const SECRET_KEYS = ['auth_tokens'];
 
 export function createKeyValueStore(device: DeviceKind): KeyValueStore {
   const store = new QueuedStore(device.onDevice ? phoneTable : async () => new BrowserTable());
-  // Opening takes a while, and whoever reads first hears of a failure.
+  // Opening takes a while, so it begins now. The first read reports a failure.
   store.ready().catch(() => undefined);
   return store;
 }

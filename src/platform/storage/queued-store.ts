@@ -75,7 +75,7 @@ export class QueuedStore implements KeyValueStore {
   }
 
   private put(key: string, text: string | null): Promise<void> {
-    // Whoever writes such a value himself gets it back.
+    // Once a value is written under this key, it is given back as it is.
     this.answers.delete(key);
     // Nothing is under way that could still change it.
     if (text !== null && !this.last.has(key) && this.stored.get(key) === text) return Promise.resolve();

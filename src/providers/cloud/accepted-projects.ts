@@ -1,6 +1,6 @@
 import type { CloudServices } from './transport';
 
-/** Names the projects that an office has accepted, as long as their company's cloud has not heard of it. */
+/** Under this key: projects that an office has accepted, as long as the company's cloud hasn't heard of it. */
 export const UNTOLD = 'submissions_untold';
 
 /** A colleague who opens the same job has to learn that it was submitted, or the office gets it twice. */
@@ -9,7 +9,7 @@ export class AcceptedProjects {
 
   constructor(
     private readonly services: Pick<CloudServices, 'store' | 'vars'>,
-    /** The project's record says so. */
+    /** Sends the project's record, which says that it was accepted. */
     private readonly sync: (project: string) => Promise<unknown>,
   ) {}
 
@@ -21,7 +21,7 @@ export class AcceptedProjects {
     });
   }
 
-  /** Tells what found no way before. Silent: nobody waits for it. */
+  /** Tells the cloud of projects for which that failed before. Silent: nobody waits for it. */
   tellRest(): Promise<void> {
     return this.inTurn(() => this.send());
   }
@@ -38,7 +38,7 @@ export class AcceptedProjects {
     return (await this.services.store.get<string[]>(UNTOLD)) ?? [];
   }
 
-  /** It may have been deleted, or not be read yet after a start. */
+  /** The project may have been deleted, or not be read yet after a start. */
   private isHere(project: string): boolean {
     return project in this.services.vars.projects;
   }

@@ -204,7 +204,7 @@ describe('login', () => {
     expect([values.size, events]).toEqual([0, ['say Please Try Again']]);
   });
 
-  it("does not inherit the last user's rights when the check fails, nor the company's logo", async () => {
+  it("takes over neither the last user's rights, when the check fails, nor his company's logo", async () => {
     const stored = { username: ANN.email, permissions: '{"title24":true}', company_logo_unsent: 'ann.jpg' };
     const { auth, answers, vars, values } = phone({ stored });
     answers['/api/dt/permissions'] = new WebError(503, '');
@@ -231,7 +231,7 @@ describe('login', () => {
   });
 });
 
-it('who has left stays out, and what comes late for him counts for nobody', async () => {
+it('keeps a user signed out, and ignores answers that come for him afterwards', async () => {
   const { auth, answers, values, vars, events } = phone();
   const token = later<WebReply>();
   answers['/oauth/token'] = token.promise;
@@ -280,7 +280,7 @@ describe('register', () => {
   });
 });
 
-it('knows from the last time what the user may start, until the cloud answers', async () => {
+it('lets the user start what he could the last time, until the cloud answers', async () => {
   const { auth, services, vars, values } = phone({
     stored: {
       auth_tokens: { access_token: 'abc' },
@@ -296,7 +296,7 @@ it('knows from the last time what the user may start, until the cloud answers', 
   answer({ id: 7, zv_company: { id: 4, images: [] } });
   await answered;
   expect(vars).toMatchObject({ profile: { id: 7 }, permissions: { title24: true, raz_technician: false } });
-  // Whose the records are that he makes without a network.
+  // Records that are made without a network belong to that company.
   expect(values.get('job_service_link')).toMatchObject({ zv_company: { id: 4 } });
 });
 
@@ -318,7 +318,7 @@ describe('checkPermissions', () => {
     expect(events).toEqual(['say Could Not Check Permissions']);
   });
 
-  it('lets those who may everything start every program, also after a restart without a network', async () => {
+  it('lets a user with all rights start every program, also after a restart without a network', async () => {
     const { auth, answers, vars, events } = phone({ stored });
     answers['/api/dt/permissions'] = { status: 200, text: '["zv-super"]' };
     await auth.checkPermissions(undefined, true);

@@ -81,7 +81,7 @@ export interface AuthServices {
 }
 
 const SIGN_IN_LIMIT = 10_000;
-/** ms that somebody who leaves waits for the cloud. */
+/** ms that a user who signs out waits for the cloud. */
 const PATIENCE = 5_000;
 /** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
@@ -91,10 +91,10 @@ class Refusal extends Error {}
 
 /** Signing in and out, registering, and the user's program rights. Logs name a failure, never what was sent or came. */
 export class AuthProvider {
-  /** Counts who tried to come or left: a newer attempt replaces the older one, whatever arrives for it. */
+  /** Counts sign-ins and sign-outs: an answer to an older one is ignored. */
   private attempts = 0;
   private keeping: Promise<unknown> = Promise.resolve();
-  /** Settles once it is known what the user may start: from the last time, else from the cloud. */
+  /** Settles once it is known what the user may start: from what was stored the last time, else from the cloud. */
   known: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly services: AuthServices) {}
@@ -130,7 +130,7 @@ export class AuthProvider {
     const { email, password } = request;
     return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => {
       void this.checkPermissions(email);
-      // Somebody else's quick tests stand here: his own begin once it is known for whom he works.
+      // The quick tests on the phone are another user's: the new user's begin once his company is known.
       const { cloud, vars } = this.services;
       if (vars.projects[STAGING]?.quick_tests_left) void cloud.askWhoAmI().catch(() => undefined);
     });
@@ -184,7 +184,7 @@ export class AuthProvider {
     return reply;
   }
 
-  /** Frees the screen and speaks when an answer is late. The request goes on, and its answer still counts. */
+  /** If the answer is late, frees the screen and tells the user. The request goes on, and its answer still counts. */
   private async watch<T>(answer: Promise<T>, busy: Busy, silent: Notice): Promise<T> {
     const attempt = this.attempts;
     const timer = setTimeout(() => {
@@ -198,7 +198,10 @@ export class AuthProvider {
     }
   }
 
-  /** One after another: false for an attempt that a newer one has replaced, of which nothing stays stored. */
+  /**
+   * Stores the tokens, for one attempt after another. False for an attempt that a newer one has replaced: nothing of it
+   * stays stored.
+   */
   private keep(attempt: number, email: string, tokens: AuthTokens): Promise<boolean> {
     const kept = this.keeping.then(async () => {
       if (attempt !== this.attempts) return false;
@@ -219,13 +222,14 @@ export class AuthProvider {
       const link = await store.get<UserProfile>(LINK);
       const company = link?.zv_company?.id;
       const since = await store.get<number>(SINCE).catch(() => null);
-      // Not everybody has a company, but of some nobody has heard it.
+      // A stored link without a company means that the user has none; without a link, his company is unknown.
       if (company || (before && !link)) await claimRest(vars, company, since ?? undefined, before ?? undefined);
       else if (before) await leaveToUser(vars, undefined, before);
       await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();
-      // The next logo must not take the place of another company's, nor that one stand on this user's reports.
+      // Otherwise this user's next logo would replace the previous company's in the cloud, and that one would stand on
+      // his reports.
       vars.photo_company_logo_id = undefined;
       vars.photo_company_logo = '';
       await store.remove('company_logo');
@@ -282,7 +286,7 @@ export class AuthProvider {
     await this.services.store.set(LINK, link).catch(() => undefined);
   }
 
-  /** Whose the records are that a user leaves here, if the cloud has not said so yet. */
+  /** Asks for the company of a user who signs out, unless it is known: the records that he leaves here belong to it. */
   private async learnCompany(): Promise<void> {
     const { cloud, store, vars } = this.services;
     if ((await store.get(LINK).catch(() => null)) || !(await storedToken(store))) return;
@@ -291,7 +295,7 @@ export class AuthProvider {
     if (profile) await this.keepLink(profile);
   }
 
-  /** The cloud's answer to the last that a user asks; nothing when it fails or is late. */
+  /** Waits a few seconds for a request made while signing out. Gives nothing when it fails or is late. */
   private async beforeLeaving<T>(answer: Promise<T>): Promise<T | undefined> {
     const busy = this.services.dialogs.busy('Logging out...');
     const silence = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
@@ -300,7 +304,10 @@ export class AuthProvider {
     return said;
   }
 
-  /** Asks the cloud for the user's rights; `announce` shows them. An answer for a user who has left is dropped. */
+  /**
+   * Asks the cloud for the user's rights; `announce` shows them. The answer is dropped if another user has signed in
+   * meanwhile.
+   */
   async checkPermissions(username: string | undefined, announce?: boolean | null): Promise<void> {
     const { store, vars, dialogs } = this.services;
     try {
@@ -357,7 +364,7 @@ export class AuthProvider {
   async logout(): Promise<void> {
     const { cloud, store, vars, navigation } = this.services;
     this.attempts++;
-    // The next user can't end it, and whoever watches would take the last readings for live ones.
+    // The next user can't end the stream, and its viewers would take the last readings for live ones.
     if (cloud.stream.stream_b_streaming) await this.beforeLeaving(cloud.stream.streamStop());
     await this.learnCompany();
     await store.remove('auth_tokens');

@@ -51,8 +51,8 @@ const OPEN = 1;
 /** The one client of the cloud's data API. */
 export class CloudDataCallsProvider extends CloudTransport {
   projects_open: OpenProject[] = [];
-  /** For whose user the office has opened them. */
-  private openFor?: string;
+  /** The user for whom `projects_open` was loaded. */
+  private openProjectsOf?: string;
   /** The open projects whose start the office has been told since the app began, or is being told. */
   private readonly startsTold = new Set<string>();
 
@@ -107,7 +107,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     void this.getProjects();
   }
 
-  /** As soon as the answer is there, the quick tests are that user's own. */
+  /** Asks who is signed in, then gives that user his own quick tests. */
   override async askWhoAmI(query?: string): Promise<UserProfile> {
     const { vars } = this.services;
     const user = vars.username;
@@ -119,7 +119,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     return profile;
   }
 
-  /** The system and the charge of the last company's customer are gone from the screen. */
+  /** Takes the system and the charge of the previous company's customer off the screen. */
   private beginAnew(): void {
     const engine = this.neighbours.engine();
     engine.initChargeAirflow();
@@ -142,10 +142,10 @@ export class CloudDataCallsProvider extends CloudTransport {
     void this.accepted.tellRest();
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
-    // Whoever has signed in meanwhile gets a profile of their own.
+    // If another user has signed in meanwhile, his own profile brings his logo.
     if (!logo?.s_expiring_signed_uri || user !== vars.username) return profile;
     if (unsent) {
-      // The one that the new logo is to replace.
+      // The new logo replaces this one as soon as it is sent.
       vars.photo_company_logo_id = logo.id;
       return profile;
     }
@@ -160,7 +160,10 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   // Records
 
-  /** Copies a project, by default the active one, with its customer, site, system and tests to the cloud. */
+  /**
+   * Syncs a project, by default the active one: sends its customer, site, system, tests, photos and papers, and takes
+   * over what others have changed.
+   */
   saveCustomerSiteEquipment(
     report?: ProjectSubmission | null,
     alert: SyncAlert = false,
@@ -207,7 +210,7 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   // Submissions: each tells the user itself how it ended
 
-  /** Of the project given, or of the active one. */
+  /** `projectKey`: by default the active project. */
   submitProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
     return this.submissions.submitProject(submission, projectKey);
   }
@@ -246,7 +249,10 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.watched(() => this.apiCallGET(`/api/dt/sites${listQuery(latitude, longitude, page)}`));
   }
 
-  /** A site's own record repeats its customer, perhaps as he was before the office has corrected him. */
+  /**
+   * Adds the customer's own row to a site that comes without it: the site's record may repeat him as he was before the
+   * office corrected him.
+   */
   async withCustomer(site: CloudSiteRow): Promise<CloudSiteRow> {
     const { zv_customer, zv_customer_id: id } = site;
     if (zv_customer || !id) return site;
@@ -284,7 +290,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.apiCallPOST('/api/dt/projects/from_third_party', { id: job });
   }
 
-  /** Not for another company's test: the user is told so. */
+  /** Doesn't send another company's test, and tells the user so. */
   async sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply | undefined> {
     const { projectObj, equipmentObj, siteObj } = report.o_report_data.Object;
     const records = { project: projectObj, equipment: equipmentObj, site: siteObj };
@@ -299,8 +305,8 @@ export class CloudDataCallsProvider extends CloudTransport {
   async getProjects(): Promise<void> {
     const { vars } = this.services;
     const user = vars.username;
-    if (this.openFor && this.openFor !== user) this.projects_open = [];
-    this.openFor = user;
+    if (this.openProjectsOf && this.openProjectsOf !== user) this.projects_open = [];
+    this.openProjectsOf = user;
     try {
       const { data } = await this.apiCallGET<CloudList<OpenProject>>('/api/dt/projects');
       if (user && user !== vars.username) return;
@@ -312,7 +318,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     }
   }
 
-  /** What was started here while the office could not be told is told now, and not offered again. */
+  /** Leaves out the projects that were started here. If the office couldn't be told of a start, it is told now. */
   private notStarted(open: OpenProject[]): OpenProject[] {
     const { projects } = this.services.vars;
     const keys = open.length ? Object.keys(projects) : [];
@@ -390,7 +396,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.apiCallPOST(`/api/dt/projects/${project}/update`, body);
   }
 
-  /** Silent, like all of them. `id` names the record that is read or changed. */
+  /** Makes one of the `OLDER_CALLS`, and tells nobody if it fails. `id` names the record that is read or changed. */
   async olderCall(name: OlderCall, { id, record }: { id?: CloudId; record?: object }): Promise<void> {
     const [method, path] = OLDER_CALLS[name];
     try {

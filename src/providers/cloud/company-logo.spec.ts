@@ -7,7 +7,7 @@ let test: CloudForTests;
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   skipPauses();
-  // Whose company has a logo.
+  // A user whose company has a logo.
   test = await cloudForTests({ user: 'everything@example.com' });
   await start();
 });
@@ -24,20 +24,20 @@ async function start(): Promise<void> {
   vars.profile = await cloud.whoAmI();
 }
 
-/** As the photo manager does it. */
+/** Chooses a logo, as the photo manager does. */
 function choose(fileName: string) {
   test.vars.photo_company_logo = fileName;
   return { fileName };
 }
 
-/** Nobody waits until the old one has been deleted. */
+/** The upload doesn't wait until the old logo has been deleted. */
 const expectInCloud = (logo: object) =>
   vi.waitFor(async () => {
     const files = await test.held('files');
     expect(files.filter(({ owner }) => owner === 'companies/4')).toMatchObject([{ ...logo, uploaded: true }]);
   });
 
-it('goes up in the place of the old one, the last of two alone, and then comes from there', async () => {
+it('replaces the logo in the cloud by the last one chosen, and loads it from there at the next start', async () => {
   const { cloud, vars } = test;
   expect(vars).toMatchObject({ photo_company_logo: 'company_logo', photo_company_logo_id: 801 });
   await cloud.logo.replace(undefined);
@@ -49,7 +49,7 @@ it('goes up in the place of the old one, the last of two alone, and then comes f
   expect(vars.photo_company_logo).toBe('company_logo');
 });
 
-it('goes up also when it is chosen while an earlier one is on its way', async () => {
+it('sends a logo that is chosen while an earlier one is on its way', async () => {
   const { cloud, getBase64, vars } = test;
   const read = getBase64.getMockImplementation()!;
   let second = Promise.resolve();
@@ -65,7 +65,7 @@ it('goes up also when it is chosen while an earlier one is on its way', async ()
   expect(await cloud.logo.unsent()).toBeNull();
 });
 
-it("does not become the next user's", async () => {
+it("does not send a logo for the next user's company", async () => {
   const { cloud, vars } = test;
   const read = test.getBase64.getMockImplementation()!;
   test.getBase64.mockImplementationOnce(async (...photo) => {
@@ -77,7 +77,7 @@ it("does not become the next user's", async () => {
   expect(await test.sent('technician@example.com')).toEqual([]);
 });
 
-it.each(['back', 'start'])('chosen without a network, it stays and goes up later (%s)', async (when) => {
+it.each(['back', 'start'])('keeps a logo that is chosen without a network, and sends it later (%s)', async (when) => {
   const { cloud, network, told, vars } = test;
   network.type = () => 'none';
   await cloud.logo.replace(choose('new.jpg'));

@@ -2,10 +2,10 @@ import { COMPANY_LOGO, type PhotoManager, type ReducedPhoto } from '../photos/ph
 import type { FileUploads } from './files/file-uploads';
 import type { CloudServices, CloudTransport } from './transport';
 
-/** Names the file of a logo that was chosen here and has not reached the cloud. */
+/** Under this key: the file of a logo that was chosen here and has not reached the cloud. */
 export const UNSENT_LOGO = 'company_logo_unsent';
 
-/** The way of the company's logo to the cloud. Until a new one has arrived there, the cloud's old one stays out. */
+/** Sends the company's logo to the cloud. Until a new one has arrived there, the cloud's old one isn't shown. */
 export class CompanyLogo {
   private latest: Promise<void> = Promise.resolve();
 
@@ -23,7 +23,7 @@ export class CompanyLogo {
     await this.inTurn(() => this.cloud.watched(() => this.send()));
   }
 
-  /** Sends what found no way before. Silent: nobody waits for it. */
+  /** Sends a logo that couldn't be sent before. Silent: nobody waits for it. */
   sendRest(): Promise<void> {
     return this.inTurn(() => this.send());
   }
@@ -47,11 +47,11 @@ export class CompanyLogo {
       if (user !== vars.username) return;
       vars.photo_company_logo_id = id;
     }
-    // Another one may have been chosen meanwhile.
+    // Another logo may have been chosen meanwhile.
     if ((await this.unsent()) === fileName) await store.remove(UNSENT_LOGO);
   }
 
-  /** One after another, or the older of two would stay in the cloud. */
+  /** Sends one logo after another, or the older of two could stay in the cloud. */
   private inTurn(work: () => Promise<void>): Promise<void> {
     return (this.latest = this.latest.then(work).catch(warn));
   }

@@ -4,13 +4,13 @@ import { STAGING } from '../global-vars/records';
 import type { Marks } from '../global-vars/storing/marks';
 
 /*
- * The phone shows all quick tests in one list, whoever has made them, and each company's cloud gets its own, in a project
- * of its own. All that nobody has left here are the present user's.
+ * The phone shows all quick tests in one list, whichever user has made them, and each company's cloud gets its own, in
+ * a project of its own. The project notes which tests other users have left here; the rest are the present user's.
  */
 
 type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>;
 
-/** What the cloud has of their project, which this phone may have changed since. */
+/** Notes what the cloud has of the quick tests' project, which this phone may have changed since. */
 function noteCloud(vars: Records, { cloud_id, cloud_id_tests, record_key, in_cloud }: Partial<LeftQuickTests>): void {
   const { records } = vars.recordKeeper;
   Object.assign(vars.projects[STAGING], { cloud_id, cloud_id_tests, record_key });
@@ -18,7 +18,7 @@ function noteCloud(vars: Records, { cloud_id, cloud_id_tests, record_key, in_clo
   records.noteInCloud(vars, 'projects', STAGING, in_cloud as Marks | undefined);
 }
 
-/** Somebody else signs in. */
+/** Called when another user signs in: notes the present tests as the previous user's, `owner`. */
 export function leaveQuickTests(vars: Records, owner: Owner): void {
   const project = vars.projects[STAGING];
   if (!project) return;
@@ -30,7 +30,10 @@ export function leaveQuickTests(vars: Records, owner: Owner): void {
   noteCloud(vars, {});
 }
 
-/** The user goes on with what he has left. Gives since when he has been signed in, as far as that is known, ms. */
+/**
+ * Gives a user who comes back the tests that he has left here. Returns since when he has been signed in, ms: Infinity
+ * if no user has left tests here.
+ */
 export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number {
   const project = vars.projects[STAGING];
   const { quick_tests_left: left = [] } = project;

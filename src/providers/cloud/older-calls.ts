@@ -1,6 +1,9 @@
 import type { WebRequest } from '../../platform/web-client';
 
-/** The older calls of the data API: one request for one kind of record, whose answer nobody reads. */
+/**
+ * The older calls of the data API: one request for one kind of record. `olderRow` reads the answers of getCustomer,
+ * getSites, getEquipment and getProject; nobody reads the others.
+ */
 export const OLDER_CALLS = {
   getProject: ['GET', '/api/dt/projects/get'],
   getProjectByCompanyId: ['GET', '/api/dt/projects/getByCompany'],

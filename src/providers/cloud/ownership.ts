@@ -19,16 +19,16 @@ export const OTHERS_PROJECT: Refusal = [
   'Project of Another Company',
   'This project was made for another company and stays on this device. Sign in with an account of that company to send it.',
 ];
-/** Every site on the phone can be chosen for a project. */
+/** A project can get another company's site, since every site on the phone can be chosen for it. */
 export const OTHERS_SITE: Refusal = [
   'Site of Another Company',
   'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
 ];
 
-/** Under this key lies since when the user has been another one than before, ms. */
+/** Under this key: when the user last changed, ms. */
 export const SINCE = 'signed_in_since';
 
-/** Who tells whose user has signed in. */
+/** Tells to which company the signed-in user belongs. */
 type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
 type User = Pick<GlobalVars, 'profile' | 'username'>;
 type Records = Pick<
@@ -45,8 +45,9 @@ export interface Leaving {
 }
 
 /**
- * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud:
- * gives the reason why it may not go there. A new record has no owner until a company's user has made or synced it.
+ * Records stay on the phone when another user signs in, but what was made for one company must not reach another's
+ * cloud. Gives the reason why these may not be sent, if there is one. A new record has no owner until a company's user
+ * has made or synced it.
  */
 export async function reasonToKeepThese(
   cloud: Cloud,
@@ -63,12 +64,12 @@ export async function reasonToKeepThese(
   return isOther(site?.company_id) || isOthers(site?.made_by) ? OTHERS_SITE : undefined;
 }
 
-/** The same address may be typed in capitals the next time. */
+/** Lower case, since the user may type his e-mail address in capitals the next time. */
 const makerOf = (user: string | undefined): string | undefined => user?.toLowerCase();
 
-/** The same for a project on this phone. */
+/** `reasonToKeepThese` for a project on this phone. */
 export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
-  // The quick tests begin anew, or go on in their own project, once it is heard who has signed in.
+  // If the company is still unknown, asking for it also gives the user his own quick tests.
   if (isOfQuickTests(key) && vars.projects[STAGING]?.quick_tests_left?.length) await companyOfUser(cloud, vars);
   const equipment = vars.equipmentOf(key);
   // An earlier customer stays with his own company when the quick tests have begun anew for another one.
@@ -80,8 +81,8 @@ export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string):
 const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id || made_by);
 
 /**
- * Every user has his quick tests under the same key. It is known now who has signed in: what he has left of his is his
- * again. True when another company's customer has made room for his own.
+ * Called once the user's company is known, since all users have their quick tests under the same key. Gives him back
+ * the tests that he has left here. True if another company's customer has made room for a new one.
  */
 export async function claimQuickTests(
   vars: Records,
@@ -94,7 +95,7 @@ export async function claimQuickTests(
     company_id ? String(company_id) === String(company) : made_by === maker;
   const isOthers = (): boolean => hasOwner(vars.sites[STAGING]) && !isOwn(vars.sites[STAGING]);
   const { records } = vars.recordKeeper;
-  // Right after a start nobody knows yet what was tested and photographed.
+  // Right after a start, tests and photos are still being read.
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
   const since = takeUpQuickTests(vars, isOwn);
   if (!isOthers()) return false;
@@ -102,13 +103,13 @@ export async function claimQuickTests(
   return true;
 }
 
-/** Somebody else signs in: the quick tests stay with their user, also if he has no company. */
+/** Called when another user signs in: the quick tests stay with the previous user, also if he has no company. */
 export async function leaveToUser(
   vars: Records,
   company_id: CloudId | undefined,
   user: string | undefined,
 ): Promise<void> {
-  // Right after a start the records are still being read: a store waits for them.
+  // Waits until all records are read, right after a start.
   await vars.storeProjectStructure();
   await claimQuickTests(vars, company_id, user);
   const maker = makerOf(user);
@@ -118,8 +119,8 @@ export async function leaveToUser(
 }
 
 /**
- * Somebody else signs in: what has no owner yet was made for the company before, unless it is older than the sign-in of
- * that company's user, `since` (ms). Where nobody knows the company, it stays his until he sends it.
+ * Called when another user signs in: records without an owner go to the previous user's company, unless they are older
+ * than his sign-in, `since` (ms). If his company is unknown, they are his until he sends them.
  */
 export async function claimRest(
   vars: Records,
@@ -142,15 +143,16 @@ export async function claimRest(
     const systems = [equipmentKey, ...earlierSystems(vars, project)].map((system) => lookAt(vars.equipment, system));
     const records = [project, lookAt(vars.sites, siteKey), ...systems];
     if (!records.some((record) => record && !record.company_id)) return;
-    // Another company may have begun a project at his site.
+    // The project may be another company's, but at this user's site: that stays his.
     const isOthers = !!owner && String(owner) !== String(company_id);
     if (owner || isHis)
       own(vars, key, isOthers ? undefined : maker, owner ? { company_id: owner } : { made_by: maker });
   });
-  // Any site can be chosen for the next project, and the next user's quick tests begin where these have ended.
+  // Sites without a project, too: the next user can choose any of them, and his quick tests begin at the previous
+  // user's last one.
   await unhurried(Object.keys(vars.sites), (key) => {
     const site = lookAt(vars.sites, key);
-    // Whoever has no company owns none of his, and may come back: what he has sent is not this user's.
+    // A site that the cloud has, but no company owns, was sent by a user without a company, who may come back.
     const isOthers = used.has(key) || !!site?.cloud_id;
     if (!site || site.company_id || (!isOfQuickTests(key) && isOthers)) return;
     give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
@@ -190,7 +192,7 @@ function own({ projects, sites, equipment }: Records, key: string, maker: string
     [sites, siteKey],
     ...systems.map((system) => [equipment, system] as const),
   ] as const)
-    // Those of the quick tests are everybody's.
+    // All users share the quick tests' records.
     if (!isOfQuickTests(name) && name !== TEMP) give(map[name], maker, owner);
 }
 
@@ -202,7 +204,7 @@ function give(record: Owner | undefined, maker: string | undefined, { company_id
 
 async function companyOfUser(cloud: Cloud, vars: User): Promise<number | undefined> {
   const { profile, username } = vars;
-  // The app has started without a network.
+  // The profile is missing if the app was started without a network.
   if (!profile.id && !profile.zv_company) {
     const loaded = await cloud.askWhoAmI();
     if (username === vars.username) vars.profile = loaded;

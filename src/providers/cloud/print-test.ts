@@ -26,7 +26,7 @@ export async function printTest({ web, store, dialogs, vars, cloud }: PrintNeeds
     if (token === null) throw new NotSignedIn('Not signed in');
     const reason = await reasonToKeepThese(cloud, vars, test);
     if (reason) return void dialogs.tell(...reason, 'Dismiss');
-    // Somebody else has signed in meanwhile.
+    // Another user has signed in meanwhile.
     if (token !== (await storedToken(store))) return;
     const headers = { Accept: 'application/json', Authorization: `Bearer ${token}` };
     const address = `${vars.cloudURL}/api/dt/pdf/generatePdf`;

@@ -34,7 +34,7 @@ export const SIGN_IN_EXPIRED: Notice = [
   'There was an error authorizing your credentials. Try logging out and back in to your account.',
 ];
 
-/** Of a record that lacks what the cloud wants. */
+/** For a record that lacks what the cloud wants. */
 export const INVALID: Notice = [
   'Validation Error',
   'Your project could not be synced due to some important missing data. Try populating customer data.',

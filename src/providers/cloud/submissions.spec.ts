@@ -32,7 +32,7 @@ it('marks the project that was active at the call, and frees the screen', async 
   expect(close).toHaveBeenCalledOnce();
   expect(told).toEqual(['Project Submitted!: Your project has been successfully submitted for processing.']);
   expect(await test.held('submissions')).toMatchObject([{ to: 'program', body: SUBMISSION }]);
-  // Who has been told so finds it after a restart.
+  // After a restart, the project still counts as submitted.
   const { globals } = globalVarsForTests({ store: test.store });
   await globals.recordKeeper.read();
   expect(globals.projects['job'].submitted).toBe(true);

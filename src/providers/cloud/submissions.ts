@@ -14,7 +14,7 @@ type FailureNotice = readonly [title: string, text: string, button: 'OK' | 'Dism
 /** ms: some connections neither answer nor break. */
 const PATIENCE = 60_000;
 
-/** The request itself goes on: an answer that comes later still counts. */
+/** Rejects after a minute. The request itself goes on, and a later answer still counts. */
 function inTime(work: Promise<void>): Promise<void> {
   let timer: ReturnType<typeof setTimeout>;
   const silence = new Promise<never>((_, reject) => {
@@ -23,9 +23,15 @@ function inTime(work: Promise<void>): Promise<void> {
   return Promise.race([work, silence]).finally(() => clearTimeout(timer));
 }
 
-/** Sends finished projects to whoever processes them. Each submission says itself how it ended, and frees the screen. */
+/**
+ * Sends finished projects to the offices and partners that process them. Each submission says itself how it ended, and
+ * frees the screen.
+ */
 export class Submissions {
-  /** By address and project. A slow one may be asked for again, since the overlay goes before its answer comes. */
+  /**
+   * Submissions without an answer yet, by address and project: the overlay may go before the answer comes, and the user
+   * may tap again.
+   */
   private readonly underWay = new Map<string, Promise<void>>();
 
   constructor(
@@ -64,7 +70,10 @@ export class Submissions {
     ];
   }
 
-  /** The thermostat vendor's report on a project that is in the cloud by now. Only a failure waits for an answer. */
+  /**
+   * The thermostat vendor's report on a project that is in the cloud by now. Only a failure must be confirmed by the
+   * user.
+   */
   submitToVendor(key: string, report: ProjectSubmission): Promise<void> {
     const { projects } = this.services.vars;
     const path = `/api/dt/projects/${projects[key]?.cloud_id}/send_report_to_third_party`;

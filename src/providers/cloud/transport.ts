@@ -51,9 +51,9 @@ export class CloudTransport {
   /** The overlay of the operation in progress: set by the page that calls, closed when the answer is late. */
   loading?: Busy;
   timeout?: ReturnType<typeof setTimeout>;
-  /** How the last call ended: the cloud no longer takes the token, or its user has left. */
+  /** Whether the last call failed because the cloud no longer takes the token, or because its user has signed out. */
   private isExpired = false;
-  /** Several calls may meet it at once. */
+  /** The user is being told: several calls may fail at once. */
   private tellsExpired = false;
 
   constructor(protected readonly services: CloudServices) {}
@@ -83,7 +83,8 @@ export class CloudTransport {
     try {
       return await this.ask(method, path, json);
     } catch (error) {
-      // Nobody is to make up for what failed for the user before.
+      // If another user has signed in, rejects with `SignInExpired`: his work must not repair what failed for the
+      // previous user.
       await this.requireSameSignIn(signIn);
       throw error;
     }
@@ -91,7 +92,7 @@ export class CloudTransport {
 
   private async ask<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
     const { text } = await this.send(method, path, json);
-    // An empty answer comes from whatever lies in between, such as a proxy: it has no say in what was done.
+    // An empty answer comes from something in between, such as a proxy, and says nothing of what the cloud has done.
     const reply: unknown = JSON.parse(text);
     if (!isRecord(reply)) throw new Error('The cloud sent no record');
     const { status, message = '' } = reply as CloudReply;
@@ -138,7 +139,7 @@ export class CloudTransport {
   /** The error of a call that carried this token. */
   private async recognised(error: unknown, token: string): Promise<unknown> {
     if (!isUnauthorised(error)) return error;
-    // Whoever has left or signed in again meanwhile has nothing to do.
+    // A user who has signed out or in again meanwhile need not be told.
     const isCurrent = token === (await storedToken(this.services.store));
     if (isCurrent && !this.tellsExpired) {
       this.tellsExpired = true;
@@ -158,7 +159,7 @@ export class CloudTransport {
     }
   }
 
-  /** Run first by what can wait for a network: rejects without one. */
+  /** Throws without a network. Called first by work that can wait for one. */
   checkNetwork(announce = true): void {
     if (this.services.network.type() !== 'none') return;
     if (announce) this.alertInternetError('No Connection', 'Make sure you are connected to the Internet.');
@@ -196,7 +197,7 @@ export class CloudTransport {
   }
 
   alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests' | 'Photo'): void {
-    // That has been told, and is the reason.
+    // The user has been told that his sign-in has expired, which is the reason.
     if (this.isExpired) return;
     this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');
   }

@@ -2,7 +2,7 @@
 export class AskOnce {
   private readonly open = new Map<string, Promise<unknown>>();
 
-  /** Whoever asks again while a question is open gets no answer, as soon as the first has one. */
+  /** If the question is open already, it isn't shown again: gives null once the first call has its answer. */
   async ask<T>(question: string, show: () => Promise<T | null>): Promise<T | null> {
     const earlier = this.open.get(question);
     if (earlier) {

@@ -16,7 +16,7 @@ import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './saved-tests/photos';
 import { listenAnew } from './state/live-readings';
 
-/** ms for the phone's place, while nobody looks on. */
+/** ms that the phone may take to find its place. */
 const BACKGROUND_LIMIT = 10_000;
 const TYPED_PACE = 1000;
 

@@ -4,7 +4,7 @@ import { isRecord } from './records';
 export const readAt = (root: object, path: string): unknown =>
   path.split('.').reduce<unknown>((at, key) => (at as Record<string, unknown> | null | undefined)?.[key], root);
 
-/** Writes there. Records on the way that are missing are made. */
+/** Writes a value to the end of such a path. Records on the way that are missing are made. */
 export function writeAt(root: object, path: string, value: unknown): void {
   const keys = path.split('.');
   const last = keys.pop()!;

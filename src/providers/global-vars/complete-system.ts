@@ -21,13 +21,13 @@ export function completeEquipment(
     pressure_static_total_external: OWN_TESTS.includes(specialProjectType) ? '' : USUAL_STATIC_PRESSURE,
   };
   (system.title24 ??= {}).system_information ??= {};
-  // Only this project tests each one: in others the system stays as it is.
+  // Only such a project tests each circuit: for others, the number stays as it is.
   if (multi_circuit_mode) system.num_of_circuits ||= 2;
 }
 
 /**
- * The same for a project's system, before it is shown or measured: the engine keeps its own values where a record has none,
- * and those are of the system before. Nobody has entered them, so they are not sent.
+ * Completes a project's system before it is shown or measured: where a record has no value, the engine would keep the
+ * previous system's. Nobody has entered what is filled in here, so it isn't sent.
  */
 export function completeSystem(
   vars: Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>,

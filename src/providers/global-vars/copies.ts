@@ -23,12 +23,12 @@ export function extend<T extends object>(target: T, source: object): T {
   return target;
 }
 
-/** For another project. The photos belong to the phone and the project that took them; the cloud has those of the system. */
+/** A system's copy for another project, without photos: they belong to the phone and the project that took them. */
 export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
   Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !/^photo(s$|_)/.test(field)));
 
-/** What tells one system from another of its kind, also for the cloud, and what was found out about it alone. */
-const OF_ONE_SYSTEM =
+/** Fields that identify a single system, also for the cloud, and those that say what was found out about it. */
+const IDENTITY_AND_FINDINGS =
   /^(cloud_id|record_key|photos_(sent|deleted)|.*serial|serial_number|system_barcode|equipment(_reference)?_id|latitude|longitude|siteKey|projectKey|projectList|projectName|benchmarks|efficiency_loss|percent|.*_current_condition|(voltage|amperage)_l\d.*_strip)$/;
 
 /** Another system with the same profile. It has not been measured yet, so that the usual targets hold. */
@@ -38,10 +38,10 @@ export function anotherLike(system: EquipmentRecord): EquipmentRecord {
     restoreDefaultTargets(copy);
     delete copy.seerType;
   }
-  return Object.fromEntries(Object.entries(copy).filter(([field]) => !OF_ONE_SYSTEM.test(field)));
+  return Object.fromEntries(Object.entries(copy).filter(([field]) => !IDENTITY_AND_FINDINGS.test(field)));
 }
 
-/** What only one record can say, besides its nameplate: where it belongs, and how it was scanned. */
+/** Fields that no second record of a system takes over, besides its nameplate: where it belongs, how it was scanned. */
 const OF_ONE_RECORD =
   /^(photos_deleted|siteKey|projectKey|projectList|projectName|latitude|longitude|model|serial_number|system_barcode|ahri_certificate)$/;
 

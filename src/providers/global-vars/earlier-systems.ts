@@ -21,10 +21,13 @@ const WORK = fieldsOf(PROJECT_FIELDS, 'system');
 export const workOf = (project: ProjectRecord, fields: readonly (keyof ProjectRecord)[] = WORK): WorkOnSystem =>
   Object.fromEntries(fields.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
 
-/** What is taken out of a record stays on other phones, but not what is emptied. */
+/** Fields are emptied, not taken out: a field that is only missing here would stay on other phones. */
 const emptied = (record: object): object => Object.fromEntries(Object.keys(record).map((field) => [field, null]));
 
-/** Emptied field by field: pages make an empty record where there is none, and other phones would keep the last one's. */
+/**
+ * Parts of a project whose own fields are emptied, too: pages make an empty part where there is none, and other phones
+ * would keep the previous system's fields in it.
+ */
 const FILLED_IN = [
   'sarnell',
   'title24_duct_test',
@@ -56,7 +59,7 @@ export function turnWork(project: ProjectRecord, nextKey: string): void {
   const { equipmentKey = '', evacuation_upload, zephlon_evacuation_s3_id: id } = project;
   exchange(project, workOf(project), equipmentKey, nextKey);
 
-  // The vacuum gauge's report may be on its way.
+  // The vacuum gauge's report on the present system may still be on its way to the cloud.
   const { [nextKey]: back, ...uploads } = project.evacuation_uploads ?? {};
   const upload = evacuation_upload ?? (id ? {} : undefined);
   if (!upload && !back) return;
@@ -70,7 +73,7 @@ export function turnWork(project: ProjectRecord, nextKey: string): void {
 
 type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
 
-/** Under the energy code. Jobs say how the ducts lie, and pages begin with the usual limits. */
+/** Whether an energy-code duct test has a result. Its other fields may be filled in before, by a job or a page. */
 const isTestOfDucts = (ducts: unknown): ducts is object => isRecord(ducts) && !!marksOf(ducts['tested_cfm']);
 
 export interface TestedRecords {
@@ -83,20 +86,20 @@ interface Tested {
   equipment?: unknown;
 }
 
-/** Whether a test names that system. A colleague's phone may know the same one of the cloud's by another key. */
+/** Whether a test names that system. Another phone may have another key for it, but the same number of the cloud. */
 function isOfSystem({ equipment }: Pick<Records, 'equipment'>, test: Tested, system: string): boolean {
   const key = String(test.equipmentKey);
   const id = key in equipment ? undefined : (test.equipment as EquipmentRecord | undefined)?.cloud_id;
   return key === system || (!!id && String(equipment[system]?.cloud_id) === String(id));
 }
 
-/** The same of a saved test. One of the present system names none. */
+/** Whether a saved test names that system. It names none as long as its system is the project's present one. */
 export const isTestOf = (records: Pick<Records, 'equipment'>, { testInfo }: StoredTest, system: string): boolean =>
   !!testInfo?.['equipmentKey'] && isOfSystem(records, testInfo, system);
 
 /**
- * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
- * another system since; the quick tests keep theirs otherwise.
+ * What a saved test is about: its system, and its project with the work on that system. The project may have turned to
+ * another system since. Not for the quick tests' earlier customers, whose records lie elsewhere (quick-tests.ts).
  */
 export function aboutTest({ equipment, projects }: Records, projectKey: string, test: Tested = {}): TestedRecords {
   const project = projects[projectKey] as ProjectRecord | undefined;
@@ -116,7 +119,7 @@ export function aboutTest({ equipment, projects }: Records, projectKey: string, 
 export const isPhotographed = (system: EquipmentRecord | undefined, projectKey: string): boolean =>
   filesOf(system).some((file) => isOfProject(file, projectKey));
 
-/** What of the partner firm's record is work; every project's profile leaves something there. */
+/** Fields of the partner firm's record that only work fills in. The others may come from the system's profile. */
 const PARTNERS_WORK =
   /^(baselined|(nameplate|recovered)_charge|time_start|evacuation_pdf|.+_photo|(?!profile).+_submitted)$/;
 
@@ -146,7 +149,10 @@ export const earlierSystems = ({ equipment }: Pick<Records, 'equipment'>, projec
     return key !== project.equipmentKey && key in equipment && (!owner || String(owner) === String(project.company_id));
   });
 
-/** To be called before a project turns to another site: what the cloud has filed with its customer goes to the next one. */
+/**
+ * To be called before a project turns to another site. The cloud files photos and reports with their customer: for
+ * another customer, they are sent again.
+ */
 export function sendFilesAnew(vars: RecordMaps, projectKey: string, nextSite: string): void {
   const project = vars.projects[projectKey];
   const { equipmentKey = '', siteKey = '' } = project;

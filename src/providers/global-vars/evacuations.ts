@@ -12,15 +12,15 @@ import type { RecordMaps } from './storing/stored-records';
 type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
 
 export function evacuatingFrom({ projects }: Records, project: string): Evacuating {
-  // Those of the quick tests belong to the whole visit.
+  // In the quick tests, an evacuation belongs to the customer, whichever of his systems was evacuated.
   const system = project === STAGING ? undefined : projects[project]?.equipmentKey;
   return { project, ...(system && { system }), time: Date.now() };
 }
 
-/** Whoever opens the gauge's app from one project after the other, and never hands anything over, is asked about few. */
+/** Only so many evacuations are remembered, the newest: when results come, the technician must choose among them. */
 const MOST = 3;
 
-/** Nobody needs an earlier customer of the quick tests any more whom only the gauge still had to do with. */
+/** An earlier customer of the quick tests, whose records were kept only for his evacuation, is deleted with it. */
 export function setEvacuating(vars: QuickTests, next: readonly Evacuating[]): void {
   const { evacuating = [] } = vars;
   vars.evacuating = next.slice(-MOST);
@@ -33,7 +33,7 @@ export const isSamePlace = (one: Evacuating, other: Evacuating): boolean =>
 export const readEvacuating = (stored: unknown): Evacuating[] =>
   Array.isArray(stored) ? stored.filter((one): one is Evacuating => isRecord(one) && !!one['project']) : [];
 
-/** The evacuated system, where its project has turned to another one since. */
+/** The evacuated system's key, if its project has turned to another system since. */
 const setAside = ({ system }: Evacuating, project?: ProjectRecord): string | undefined =>
   project && system !== project.equipmentKey ? system : undefined;
 
@@ -49,7 +49,7 @@ function workAt({ equipment, projects }: Records, place: Evacuating): ProjectRec
 const isPartners = ({ projects }: Records, { project }: Evacuating): boolean =>
   isPartnerType(projects[project]?.specialProjectType);
 
-/** What is known of an evacuation there. */
+/** The record that holds the evacuation's results: the project's own fields, or the partner firm's part. */
 export function evacuationAt(records: Records, place: Evacuating): PartnerRecord | undefined {
   const work = workAt(records, place);
   return work && isPartners(records, place) ? (work.sarnell ?? {}) : work;
@@ -63,7 +63,7 @@ export function keepEvacuation(records: Records, place: Evacuating, results: Eva
   Object.assign(record, results, { zephlon_evacuation_completed: true });
   const project = projects[place.project] as ProjectRecord | undefined;
   const system = setAside(place, project);
-  // The report of an earlier evacuation says nothing about this one.
+  // The cloud may have the report of an earlier evacuation: this one must still be sent.
   if (project && system) {
     const { earlier_systems = [], evacuation_uploads, work_on_systems } = project;
     project.work_on_systems = { ...work_on_systems, [system]: work };

@@ -103,7 +103,7 @@ export class GlobalVars extends SettingsSide {
   readonly createProjectObservable = new LatestListener<void>();
   readonly sarnell_charge_observable = new Subject<boolean>();
 
-  /** Of the cloud client: brings what others have changed of a project, before somebody is told of it. */
+  /** The cloud client sets this. It fetches what colleagues have changed of a project, before an office gets it. */
   bringUpToDate?: (project: string) => Promise<void>;
 
   constructor(protected override readonly needs: GlobalVarsNeeds) {
@@ -119,8 +119,6 @@ export class GlobalVars extends SettingsSide {
   hasBrandvikAccess(): boolean {
     return ['brandvik', 'zelvora'].some((firm) => this.username?.includes(firm));
   }
-
-  // Small helps
 
   showValue<T>(value: T): T | '--' {
     return value || '--';

@@ -9,7 +9,7 @@ const wordsOf = (...texts: unknown[]): string[] => {
   return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 };
 
-/** The lists give one to a site that has none. */
+/** Names that the app gives to sites without one, such as "Site 3". */
 const NO_NAME = /^site( \d+)?$/i;
 
 export const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
@@ -17,7 +17,10 @@ export const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
   return names.length || NO_NAME.test(site_name) ? names : wordsOf(site_name);
 };
 
-/** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
+/**
+ * Whether two words are the same, or differ by a slip: of two letters at most, beside two that are right. An initial
+ * stands for its name. In numbers each digit counts.
+ */
 function isSameWord(one: string, other: string): boolean {
   if (one === other) return true;
   if (/\d/.test(one + other)) return false;
@@ -38,7 +41,7 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
 /** An address in one line, as it is noted when the phone has looked it up. */
 export const lineOf = ({ address, city, state, zip }: SiteLocation): string => [address, city, state, zip].join(' ');
 
-/** The phone has entered the address where it was. That names nobody. */
+/** Whether the phone has entered the address, from its own position. Such an address names no customer. */
 export const isLookedUp = ({ googleAddress, location = {} }: SiteRecord): boolean => googleAddress === lineOf(location);
 
 /** What tells one house from another: its number, and the street's own name. */
@@ -56,13 +59,13 @@ function flatOf({ location }: SiteRecord): string[] {
   return wordsOf(...line.slice(1), ...second).flatMap((word) => word.match(/\d+|\D+/g) ?? []);
 }
 
-/** One that was completed is still the same. */
+/** Whether two entries name different flats. "4" that was completed to "4B" is still the same. */
 function isOtherFlat(before: readonly string[], now: readonly string[]): boolean {
   const [fewer, more] = [before, now].sort((a, b) => a.length - b.length);
   return fewer.some((part, index) => part !== more[index]);
 }
 
-/** Somebody has typed another name over the last one, or taken it out. */
+/** Whether the previous name was deleted, or another customer's was typed over it. */
 const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
   name.length > 0 && !(next.length && isSameName(name, next));
 
@@ -71,27 +74,27 @@ export function hasOtherTenant(before: SiteRecord, now: SiteRecord): boolean {
   return isReplaced(namesOf(before), namesOf(now)) || isOtherFlat(flatOf(before), flatOf(now));
 }
 
-/** The same of whoever is known by his name and address alone. */
+/** Whether two entries of a site that isn't saved mean different customers: another name, flat or house. */
 export function isOther(before: SiteRecord, now: SiteRecord): boolean {
   if (hasOtherTenant(before, now)) return true;
   const [house, there] = [houseOf(before), houseOf(now)];
   const isOtherNumber = !!house.number && !!there.number && house.number !== there.number;
   const isOtherStreet = !!house.street && !!there.street && !isSameWord(house.street, there.street);
-  // A number, or a street, that was put right is still his.
+  // If the customer has a name, another number or another street alone corrects his address.
   return namesOf(now).length ? isOtherNumber && isOtherStreet : isOtherNumber || isOtherStreet;
 }
 
 const entriesOf = <T extends object>(record: T): T =>
   Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
 
-/** Whether anybody has entered whose the site is, or where he lives. */
+/** Whether a customer or his address was entered, other than by the phone. */
 export function isNamed(site: SiteRecord = {}): boolean {
   const { customer, location } = site;
   const entries = Object.values({ ...entriesOf(customer ?? {}), ...(!isLookedUp(site) && location) });
   return namesOf(site).length > 0 || entries.some((text: unknown) => typeof text === 'string' && !!text.trim());
 }
 
-/** What has been entered there, without what the cloud has answered. */
+/** A copy of a site's entries, without what the cloud has answered. */
 export function copyOf(site: SiteRecord): SiteRecord {
   const copy = entriesOf(jsonCopy(site));
   return { ...copy, customer: entriesOf(copy.customer ?? {}) };
@@ -107,7 +110,10 @@ export function restoreEntries(record: object, before: object): void {
     else delete now[field];
 }
 
-/** Forms ask for a name in one field or in two. What stands in the other ones is the last customer's. */
+/**
+ * Some forms ask for a name in one field, others in two. Where the name is new, the fields that the form didn't show
+ * still hold the previous customer's: they are emptied.
+ */
 export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
   const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
   if (isNew('first_name') && isNew('last_name')) {

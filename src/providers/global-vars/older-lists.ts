@@ -29,7 +29,7 @@ interface OlderListsNeeds {
   state: StoredState;
   keeper: RecordKeeper;
   store: KeyValueStore;
-  /** Years of records take their time, once. */
+  /** Told how far it is: taking over years of records takes some time, once. */
   progress(percent: number): void;
 }
 
@@ -38,7 +38,7 @@ export class OlderLists {
   /** Maps of which not everything could be read. */
   readonly damaged = new Set<MapName>();
   private sent = new Set<string>();
-  /** What goes together with the last records. */
+  /** Keys that are deleted together with the last write. */
   private readonly done = [TAKING_OVER];
 
   /** Read at once, since nearly every start finds none of them. */
@@ -46,11 +46,11 @@ export class OlderLists {
 
   constructor(private readonly needs: OlderListsNeeds) {
     this.stored = new Map([...Object.values(LISTS), PLAIN_SITES].map((key) => [key, needs.store.read(key)]));
-    // Whoever needs one hears of a failure.
+    // `read` handles a failure. Until it does, the failure must not count as an unhandled one.
     for (const list of this.stored.values()) list.catch(() => undefined);
   }
 
-  /** False when there are none. */
+  /** False when there are no such lists. */
   async takeOver(): Promise<boolean> {
     const { keeper, store } = this.needs;
     const lists = await Promise.all(MAP_NAMES.map(async (map) => ({ map, list: await this.read(map, LISTS[map]) })));
@@ -70,7 +70,7 @@ export class OlderLists {
       this.put(portion, goesOn);
       if (!inPortions) continue;
       this.needs.progress(Math.floor((index * 100) / portions.length));
-      // A full device would refuse each of them.
+      // If a full device refuses one portion, it would refuse each of the next: then all are stored at the end.
       inPortions = await keeper.storeNow();
       this.free(portion);
     }
@@ -127,8 +127,8 @@ export class OlderLists {
 }
 
 /**
- * The sites and systems that the cloud has, unless a project has them that was not sent. Others may have changed them there
- * since: only what is changed from now on goes.
+ * The sites and systems of projects that were synced, unless another project that wasn't has them, too. Colleagues may
+ * have changed them in the cloud since, so only what is changed from now on is sent.
  */
 function sentRecords(projects: readonly ProjectRecord[]): Set<string> {
   const keysOf = (isSent: boolean): string[] =>

@@ -3,21 +3,21 @@ import type { ProvenSection } from './fields/sign-off';
 import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
 
 /*
- * Whose each field of a record is. The next customer, unit or tenant begins without what is the last one's, wherever that
- * happens: whoever adds a field says it here, and nowhere else.
+ * To whom or what each field of a record belongs. The next customer, unit or tenant begins without the previous one's
+ * fields, and all places where that happens ask these tables. A new field needs a row here, and nowhere else.
  */
 
 /**
- * - `all`: everybody's whom the project serves
- * - `visit`: the customer's, as long as he is served
- * - `system`: what was done to one system; it is set aside when the next one comes, and returns with it
- * - `form`: the same, of a form about a system that was submitted
+ * - `all`: shared by every customer whom the project serves
+ * - `customer`: the present customer's
+ * - `system`: what was done to one system; set aside when the project turns to another, and back with the system
+ * - `form`: that a form about one system was submitted; set aside in the same way
  * - `note`: written by the phone or the cloud; it is nobody's work
  * - `phone`: such a note that never leaves the phone
  */
-type ProjectOwner = 'all' | 'visit' | 'system' | 'form' | 'note' | 'phone';
+type ProjectOwner = 'all' | 'customer' | 'system' | 'form' | 'note' | 'phone';
 
-/** Names that are put together: `MARKS` in storing/content.ts tells which of them are notes. The others are the visit's. */
+/** Names joined from parts: `MARKS` in storing/content.ts tells which are notes. The others are the customer's. */
 type MadeUp =
   | `photo_${string}`
   | `test_${'in' | 'out'}_${string}_${'completed' | 'taken'}`
@@ -42,62 +42,62 @@ export const PROJECT_FIELDS = {
   updted_timestamp_iso: 'all',
 
   // What its kind, its office and its forms ask
-  specialProjectType: 'visit',
-  multi_circuit_mode: 'visit',
-  notes: 'visit',
-  latitude: 'visit',
-  longitude: 'visit',
-  ref_id: 'visit',
-  job_number: 'visit',
-  project_submitted: 'visit',
-  customer_information_submitted: 'visit',
-  building_information_submitted: 'visit',
-  utility_information_submitted: 'visit',
-  review_submitted: 'visit',
-  energystar: 'visit',
-  program_type: 'visit',
-  test_type: 'visit',
-  service_type: 'visit',
-  install_date: 'visit',
-  performTuneUp: 'visit',
-  performDuctTest: 'visit',
-  installationType: 'visit',
-  installationSeer: 'visit',
-  installation_detail: 'visit',
-  description_of_use: 'visit',
-  qualify_health_safety: 'visit',
-  highest_util: 'visit',
-  zuz_distributor: 'visit',
-  agree_to_terms: 'visit',
-  signature: 'visit',
-  ta_signature: 'visit',
-  pm_signature: 'visit',
+  specialProjectType: 'customer',
+  multi_circuit_mode: 'customer',
+  notes: 'customer',
+  latitude: 'customer',
+  longitude: 'customer',
+  ref_id: 'customer',
+  job_number: 'customer',
+  project_submitted: 'customer',
+  customer_information_submitted: 'customer',
+  building_information_submitted: 'customer',
+  utility_information_submitted: 'customer',
+  review_submitted: 'customer',
+  energystar: 'customer',
+  program_type: 'customer',
+  test_type: 'customer',
+  service_type: 'customer',
+  install_date: 'customer',
+  performTuneUp: 'customer',
+  performDuctTest: 'customer',
+  installationType: 'customer',
+  installationSeer: 'customer',
+  installation_detail: 'customer',
+  description_of_use: 'customer',
+  qualify_health_safety: 'customer',
+  highest_util: 'customer',
+  zuz_distributor: 'customer',
+  agree_to_terms: 'customer',
+  signature: 'customer',
+  ta_signature: 'customer',
+  pm_signature: 'customer',
   // Its site and its systems
-  forms_of_systems: 'visit',
-  work_on_systems: 'visit',
-  records_left: 'visit',
+  forms_of_systems: 'customer',
+  work_on_systems: 'customer',
+  records_left: 'customer',
   // How far its tests are
-  time_elapsed: 'visit',
-  efficiency: 'visit',
-  quick_tests_completed: 'visit',
-  sarnell_charge_completed: 'visit',
-  sarnell_verification_completed: 'visit',
-  sarnell_report_completed: 'visit',
+  time_elapsed: 'customer',
+  efficiency: 'customer',
+  quick_tests_completed: 'customer',
+  sarnell_charge_completed: 'customer',
+  sarnell_verification_completed: 'customer',
+  sarnell_report_completed: 'customer',
   // The job of another app
-  source: 'visit',
-  timestamp_import: 'visit',
-  newInstall: 'visit',
-  lockLevel: 'visit',
-  project_id: 'visit',
-  project_reference_id: 'visit',
-  site_id: 'visit',
-  site_reference_id: 'visit',
-  customer_id: 'visit',
-  customer_reference_id: 'visit',
-  equipment_id: 'visit',
-  equipment_reference_id: 'visit',
-  service_titan_job_id: 'visit',
-  job_project_id: 'visit',
+  source: 'customer',
+  timestamp_import: 'customer',
+  newInstall: 'customer',
+  lockLevel: 'customer',
+  project_id: 'customer',
+  project_reference_id: 'customer',
+  site_id: 'customer',
+  site_reference_id: 'customer',
+  customer_id: 'customer',
+  customer_reference_id: 'customer',
+  equipment_id: 'customer',
+  equipment_reference_id: 'customer',
+  service_titan_job_id: 'customer',
+  job_project_id: 'customer',
 
   // The pressure test
   time_start: 'system',
@@ -217,17 +217,15 @@ export const PROJECT_FIELDS = {
   maxTestLength: 'note',
   snapshot_being_taken: 'note',
 
-  // The partner's token, what is noted of the document that came with it and of its system, the quick tests of other
-  // companies, the mode and stage in which it was left, where he was served, and what was only seen there
-  callback: 'phone',
-  job_document: 'phone',
-  job_system: 'phone',
-  quick_tests_left: 'phone',
-  goes_on_in: 'phone',
-  stage_left: 'phone',
-  measured_since: 'phone',
-  systems_passed: 'phone',
-  stays: 'phone',
+  callback: 'phone', // the partner's token
+  job_document: 'phone', // what the job's document said
+  job_system: 'phone', // the system that the job is about
+  quick_tests_left: 'phone', // other users' quick tests
+  goes_on_in: 'phone', // the mode in which the project was left
+  stage_left: 'phone', // the stage at which its furnace was left
+  measured_since: 'phone', // what was measured since the last test
+  systems_passed: 'phone', // systems that were offered, and not chosen
+  stays: 'phone', // where the customer was served
   // Earlier versions of the app noted here where the newest quick test was taken
   tested_at: 'phone',
 } as const satisfies Record<
@@ -236,9 +234,9 @@ export const PROJECT_FIELDS = {
 >;
 
 /**
- * - `tenant`: his, or his flat's: a neighbour has others
- * - `landlord`: the owner of a rented flat has the others, too; else he is the tenant
- * - `payer`: who gets the bills: the owner of the building where he is named, else the tenant
+ * - `tenant`: the tenant's or his flat's: a neighbour has others
+ * - `landlord`: the owner's, who may also own the neighbours' flats; if nothing is rented, the tenant is the owner
+ * - `payer`: who gets the bills: the owner of the building if he is named, else the tenant
  * - `building`: the same for all who live there
  * - `note`: as in a project
  */
@@ -324,7 +322,7 @@ export const CUSTOMER_FIELDS = {
   property_owner_last_name: 'building',
   property_owner_email: 'building',
   property_owner_phone: 'building',
-  // They stand ticked in the form in which the next tenant is entered, and are as true of him
+  // Ticked in the form in which the next tenant is entered, and as true of him
   primary_contact_same: 'building',
   billing_address_same: 'building',
 
@@ -336,7 +334,7 @@ export const CUSTOMER_FIELDS = {
 
 type Owned<Table, Owner> = { [Field in keyof Table]: Table[Field] extends Owner ? Field : never }[keyof Table];
 
-/** The fields of a table that belong to one of those. */
+/** The fields of a table that belong to one of these owners. */
 export const fieldsOf = <Table extends object, Owner extends ProjectOwner | SiteOwner>(
   table: Table,
   ...owners: Owner[]

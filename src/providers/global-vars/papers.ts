@@ -6,7 +6,7 @@ export type PaperField = `photo_${VisitPhoto}`;
 
 export const isPaper = (tag: string): tag is VisitPhoto => (VISIT_PHOTOS as readonly string[]).includes(tag);
 
-/** What stands in file names of a project's key, or of a user's own words. */
+/** A project's key, or a user's own words, as they stand in file names. */
 export const inFileName = (text: string): string => text.replace(/[^A-Za-z0-9_.-]/g, '_');
 
 const OWNER = new RegExp(`^(.+)_(?:${VISIT_PHOTOS.join('|')})_\\d+\\.jpg$`);
@@ -15,8 +15,8 @@ const OWNER = new RegExp(`^(.+)_(?:${VISIT_PHOTOS.join('|')})_\\d+\\.jpg$`);
 const ownerOf = (file: string | undefined): string | undefined => OWNER.exec(file ?? '')?.[1];
 
 /**
- * The file of a project's paper. It belongs to the visit, but systems are visited again: their record names the newest
- * of all its projects.
+ * The file of a project's paper. The system's record names the newest paper, which may be a later project's: then it
+ * doesn't count here.
  */
 export function paperOf(vars: Records, proof: VisitPhoto, key = ''): string | undefined {
   const field: PaperField = `photo_${proof}`;
@@ -26,7 +26,7 @@ export function paperOf(vars: Records, proof: VisitPhoto, key = ''): string | un
   );
 }
 
-/** What the template asks for under these names. */
+/** A project's papers by the names under which its template asks for them. */
 export const papersOf = (vars: Records, key?: string): Partial<Record<PaperField, string>> =>
   Object.fromEntries(VISIT_PHOTOS.map((proof) => [`photo_${proof}`, paperOf(vars, proof, key)]));
 
@@ -35,7 +35,7 @@ export function notePaper(vars: Records, proof: VisitPhoto, key: string, file: s
   const field: PaperField = `photo_${proof}`;
   const [project, system] = [vars.projectOf(key), vars.equipmentOf(key)];
   const before = paperOf(vars, proof, key);
-  // Another project's paper may be named there alone.
+  // The system's record may be the only one that names another project's paper: it moves to that project.
   const other = vars.projects[ownerOf(system?.[field]) ?? ''];
   if (other && other !== project) other[field] ??= system?.[field];
   for (const record of [project, system]) if (record) record[field] = file;

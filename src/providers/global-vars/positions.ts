@@ -41,7 +41,7 @@ function kmBetween(from: Position, to: Position): number {
 /** km from one house to the next. */
 const NEARBY = 0.5;
 
-/** Never from a record that has no place. */
+/** Whether a record is farther from here than that. A record without a position never is. */
 export function isFar(record: Placed, here: Position, km = NEARBY): boolean {
   const place = positionOf(record);
   return !!place && kmBetween(place, here) > km;

@@ -138,7 +138,7 @@ const COMMISSIONING = 'System Installation & Commissioning';
 const DUCTS_AND_COOLING = { before: 'Test Duct Leakage and A/C', during: 'Measure leakage and seal ducts' };
 const ALL_PROOFS: readonly Proof[] = ['invoice', 'proof_low_income', 'terms_and_conditions'];
 
-/** What few programs have. */
+/** What most programs have in common. */
 const PLAIN = {
   group: 'utility',
   isArkansas: false,

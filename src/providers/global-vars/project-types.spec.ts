@@ -64,7 +64,7 @@ it.each([
   [undefined, 101],
 ])('files a project of the older type %s under %s', (type, code) => expect(cloudCodeOf(type)).toBe(code));
 
-it('calls each project what its technician calls it, and sends it where he thinks', () => {
+it('shows each type of project under the name that technicians know, and names the office that gets it', () => {
   const shown = (read: (type: string) => string | undefined) =>
     Object.fromEntries(
       PROJECT_TYPES.flatMap((type) => [[type, read(type)]].filter(([, text]) => text && text !== type)),

@@ -126,7 +126,7 @@ function unit(file: string, heats: 'gas' | 'heat pump', isPackage: boolean): Oth
 export const projectKind = (type: string | undefined): ProjectKind | undefined =>
   type !== undefined && Object.hasOwn(PROJECT_KINDS, type) ? PROJECT_KINDS[type as ProjectType] : undefined;
 
-/** What the technician reads. */
+/** The name by which the technician knows a kind of project. */
 export const projectTitle = (type: string): string => projectKind(type)?.title ?? type;
 
 /** Names under which tests have been filed before. */
@@ -188,7 +188,7 @@ export const asks = (type: string | undefined, question: Question): boolean =>
 export const isFurnaceTested = (project: { specialProjectType?: string; test_type?: string } = {}): boolean =>
   project.test_type === 'Gas Furnace' && asks(project.specialProjectType, 'furnace');
 
-/** The same as a condition of a row or a block. */
+/** Whether the project's forms ask any of these: a condition for a row or a block of a form. */
 export const asked =
   (...questions: Question[]) =>
   ({ type }: { type: string }): boolean =>

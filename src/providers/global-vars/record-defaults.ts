@@ -111,7 +111,10 @@ export function copyPosition(from: Placed, to: Placed): void {
   if (from.latitude) to.latitude = from.latitude;
 }
 
-/** The maps are stored one after the other: a phone that was switched off in between has projects without a system. */
+/**
+ * Gives projects an empty system or site where theirs is missing. Older versions stored the maps one after the other,
+ * and a damaged row can't be read.
+ */
 export function mendLinks({ projects, sites, equipment }: LinkedRecords): void {
   for (const { equipmentKey, siteKey } of Object.values(projects)) {
     if (equipmentKey) equipment[equipmentKey] ??= defaultEquipment();

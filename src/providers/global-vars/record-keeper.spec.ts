@@ -57,7 +57,7 @@ it('remembers over restarts who has a record as it is', async () => {
     await globals.storeProjectStructure();
     expect(isHeld('a')).toBe(name === 'Attic');
   }
-  // Unless that has gone out meanwhile.
+  // Not if the other name has been sent meanwhile.
   globals.projects['a'].name = 'Loft';
   globals.recordKeeper.records.versionOf(globals, 'projects', 'a');
   globals.projects['a'].name = 'Attic';
@@ -257,7 +257,7 @@ describe('a store that takes more than one slice of time', () => {
 });
 
 describe('a full device', () => {
-  it('is told once, and gets everything of one moment as soon as there is room', async () => {
+  it('is announced once, and gets all records as they are at one moment as soon as it has room', async () => {
     const { globals, store, table } = await run();
     const refused = vi.fn();
     globals.recordKeeper.writer.refused.subscribe(refused);

@@ -36,6 +36,7 @@ export class RecordKeeper {
 
   private readonly opened: Promise<void>;
   private open!: () => void;
+  /** Writes wait until restoring has ended. Scripts that try the app look at this field. */
   private held = true;
   private firstStore?: Promise<boolean>;
 
@@ -98,7 +99,7 @@ export class RecordKeeper {
     return (this.newest = this.storeNow(atOnce));
   }
 
-  /** For restoring itself, which does not wait for its own end. */
+  /** Stores at once, also while other writes wait for the end of restoring: for restoring itself. */
   async storeNow(atOnce = false): Promise<boolean> {
     const turn = ++this.turn;
     try {
@@ -152,7 +153,7 @@ export class RecordKeeper {
     }
   }
 
-  /** Such as "project_list", with everything that was stored before it is asked for. */
+  /** A whole map for whoever asks for it by its older name, with everything that was stored before. */
   private async storedMap(map: MapName): Promise<RecordMap<object> | null> {
     await this.newest;
     const records = await this.records.wholeMap(map);
@@ -163,7 +164,7 @@ export class RecordKeeper {
     return this.cipher.encipher(text, this.passphrase);
   }
 
-  /** Rejects for a text of another passphrase and for a damaged one. */
+  /** Deciphers the sites that `armour` has enciphered. Rejects for another passphrase and for a damaged text. */
   async lookingglass(text: string | null | undefined): Promise<RecordMap<SiteRecord> | null> {
     return text ? (JSON.parse(await this.cipher.decipher(text, this.passphrase)) as RecordMap<SiteRecord>) : null;
   }

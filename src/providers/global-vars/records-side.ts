@@ -46,14 +46,14 @@ export abstract class RecordsSide {
   activeProject?: string;
   activeSite?: string;
   activeEquipment?: string;
-  /** Until then nobody writes an `active_*` field into a record: the one-time migration still reads them. */
+  /** While false, nobody may write an `active_*` field into a record: the one-time migration still reads them. */
   recordsReady = false;
   mode: TestMode = DEFAULT_MODE;
   modeList?: TestMode[];
   photo_company_logo?: string;
   /** Where the vacuum gauge's app was opened since its last results, the newest last. */
   evacuating: readonly Evacuating[] = [];
-  /** Settles when a start has put together what was in hand. Until then, customer and readings may be those before. */
+  /** Settles when a start of the app has restored the typed readings and the quick tests' customer. */
   restored: Promise<unknown> = Promise.resolve();
 
   /** For restoring, which holds all record writes back while it reads. */
@@ -97,13 +97,13 @@ export abstract class RecordsSide {
   }
 
   /**
-   * Whether the cloud, and a program's office too, has what was last stored of a project, its site and its system. Of the
-   * systems that it had before, an office hears nothing.
-   * Nobody sets that: it follows from what was sent, and ends with any change.
+   * Whether the cloud has what was last stored of a project, its site and its systems. A program's office must have it,
+   * too, but for the project's earlier systems. Nobody sets that: it follows from what was sent, and ends with any
+   * change.
    */
   isSynced(projectKey: string): boolean {
     const { records } = this.recordKeeper;
-    // Most are not, and need not be read.
+    // This reads no record, and already tells of most projects that aren't synced.
     if (!records.isHeld('projects', projectKey, 'cloud')) return false;
     const project = this.projects[projectKey] ?? {};
     const { equipmentKey = '', siteKey = '', specialProjectType } = project;
@@ -128,7 +128,7 @@ export abstract class RecordsSide {
 
   /**
    * Repeats a write until the device takes it; the user hears of it once, or after each tap. False counts as refused.
-   * Whoever announces something as saved waits for this.
+   * Wait for this before you tell the user that something is saved.
    */
   keepTrying(write: () => Promise<unknown>, isTapped = false): Promise<void> {
     return this.recordKeeper.writer.keepTrying(write, isTapped);

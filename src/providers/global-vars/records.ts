@@ -36,7 +36,7 @@ export interface StoredTest {
   type?: string;
   /** ms */
   timestamp_created?: number;
-  /** When something was added that it lacked, ms. */
+  /** ms: when readings were added that the test lacked. */
   timestamp_completed?: number;
   test_name?: string;
   specialTestType?: string;
@@ -95,13 +95,13 @@ export interface ProjectRecord
   title24?: { project_information?: Title24Job; system_information?: Title24System };
   multi_circuit_mode?: boolean;
   /**
-   * The mode in which this phone has left it. `time`: when it was chosen or last tested in, ms. `tested`: what the quick
-   * tests' record still says of the machine that they tested last.
+   * The mode in which this phone has left the project. `time`: when the mode was chosen or last tested in, ms.
+   * `tested`: what the quick tests' system record still says of the machine that they tested last.
    */
   goes_on_in?: { mode?: TestMode; time: number; tested?: object };
-  /** The stage at which this phone has left its furnace, by what the names of that stage's readings end with; ms. */
+  /** The stage at which this phone has left its furnace, as the ending of the stage's readings, and when (ms). */
   stage_left?: { stage: string; time: number };
-  /** What was measured of it since its last test, if only in passing: the next one gets no older readings of that. */
+  /** A furnace's readings that were measured since its last test, if only briefly: the next takes no older ones. */
   measured_since?: string[];
   /** Where the quick tests' present customer was served, in order. */
   stays?: Stay[];
@@ -113,7 +113,7 @@ export interface ProjectRecord
 export interface Stay extends Position {
   from: number;
   to: number;
-  /** Something was written there before the work began. */
+  /** ms: when something was written there before the work began. */
   arrived?: number;
 }
 
@@ -246,9 +246,9 @@ export interface EquipmentRecord
   benchmarks?: BenchmarkEntry[];
   longitude?: number;
   latitude?: number;
-  /** What the quick tests' project held of an earlier visit. */
+  /** What the quick tests' project said of an earlier customer, such as his notes and his evacuation. */
   quick_tests?: ProjectRecord;
-  /** That has a report of the vacuum gauge. */
+  /** 1: `quick_tests` has a report of the vacuum gauge. Such records are found by this field. */
   evacuated?: 1;
 }
 

@@ -92,7 +92,7 @@ const EARLY_EDITS: ((world: World, key: string, step: number, roll: Roll) => unk
   },
   ({ projects, sites }, key, step) => (sites[projects[key].siteKey!] = { site_name: `moved out ${step}` }),
   ({ projects, equipment }, key, step) => (equipment[projects[key].equipmentKey!] = { name: `replaced ${step}` }),
-  // In the place of one that nobody may have read.
+  // Replaces a record that may not have been read yet.
   ({ projects }, key, step) => (projects[key] = { name: `Another ${step}`, tests: [test(step, 9000)] }),
 ];
 
@@ -140,7 +140,7 @@ const EDITS: typeof EARLY_EDITS = [
   ({ projects }, key, step) => (projects[key]['cloud_id'] = step),
 ];
 
-/** Mostly one of the few that are worked on. */
+/** The key of a project: mostly one of the few that are worked on. */
 const pick = ({ projects }: World, roll: Roll): string => {
   const keys = Object.keys(projects).filter((key) => key !== 'staging');
   return keys[roll(roll(2) ? 3 : keys.length)];
@@ -289,7 +289,7 @@ it.each([1, 2, 3, 4, 5])('whatever is done to the records, a restart finds all o
     if (end === moments.length - 1) possible.splice(0, possible.length - 1);
     app = await start(moments[end], !roll(3));
     const earlyEdits = roll(4);
-    // Who edits early does not wait for the long fields.
+    // Early edits don't wait for the long fields.
     const found = await complete(earlyEdits ? await start(app.texts) : app);
     const [text, synced] = [textOf(found), syncedIn(found)];
     const state = possible.find((one) => one.text === text && syncedIn(Twin.of(text, one.sent)) === synced);

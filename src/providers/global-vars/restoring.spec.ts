@@ -414,7 +414,7 @@ it("goes on with a contractor's furnace", async () => {
   expect([globals.mode, engine.mode]).toEqual(['Gas Furnace', 'Gas Furnace']);
 });
 
-it('tells that a list has been replaced by nothing, and goes on with a test mode that exists', async () => {
+it('tells the user that a stored list is empty, and replaces a test mode that does not exist', async () => {
   const texts = storedTexts({ project_list: null, data_restructured: true, active_mode: 'Turbo' });
   const { globals, restoring, told } = startApp(texts);
   await restoring.collectDBAndSetRoot();

@@ -133,7 +133,7 @@ export class Restoring {
     const tookOver = await older.takeOver();
     for (const map of older.damaged) damaged.add(map);
     if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
-    // Their system is renewed behind the open app: that reads all of their tests.
+    // The quick tests' system is renewed only once the app is open, since that reads all of their tests.
     const goesOn = (globals.activeProject ??= STAGING) === STAGING && !!globals.projects[STAGING]?.created_timestamp;
     if (!goesOn) globals.setDefaultProject();
     const needed = [globals.projectOf(), globals.equipmentOf(), goesOn ? globals.equipment[STAGING] : undefined];
@@ -176,7 +176,7 @@ export class Restoring {
     }
     // A map that is missing today would cost its projects their links for good.
     if (migrated === UNREAD || !complete) return false;
-    // The next start tries again when something is in the way.
+    // If this fails, the next start tries again.
     if (!(await new Migration(globals, store).run().catch(() => false))) return false;
     globals.recordsReady = true;
     if (!globals.projects[globals.activeProject ?? '']) {

@@ -4,11 +4,11 @@ interface RightRow {
   inCloud: string;
   /** Its name in the announcement. */
   label: string;
-  /** Nobody knows of it before the first check. */
+  /** Unset, not false, until the first check. */
   sinceCheck?: true;
 }
 
-/** What a utility's program needs of them stands in its own table. */
+/** Which right a utility's program needs stands in `UTILITY_PROGRAMS`. */
 export const RIGHTS = {
   title24: { inCloud: 'user-title24', label: 'Title 24' },
   /** Without it, nobody starts a utility's program. */
@@ -27,7 +27,7 @@ export const RIGHTS = {
 export type Right = keyof typeof RIGHTS;
 export const RIGHT_ROWS = Object.entries(RIGHTS) as [right: Right, row: RightRow][];
 
-/** Those of the signed-in user. */
+/** The signed-in user's rights. */
 export type PermissionFlags = Partial<Record<Right, boolean>>;
 
 export const noPermissions = (): PermissionFlags =>

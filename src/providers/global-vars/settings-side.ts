@@ -143,7 +143,7 @@ export const SETTINGS = {
   },
 } satisfies Record<string, TakeBack>;
 
-/** The same for those that wait until a user is signed in. */
+/** Settings that each start takes back only once a user is signed in. */
 export const USER_SETTINGS = {
   unit_settings: (vars, stored) => void Object.assign(vars.units, storedUnits(stored)),
   popups_do_not_show: (vars, stored) => {
@@ -157,12 +157,12 @@ export const USER_SETTINGS = {
     if (Array.isArray(stored)) vars.favApplications = stored;
   },
   company_logo: (vars, stored) => {
-    // The cloud's may have come first.
+    // The cloud's logo may have come first.
     if (typeof stored === 'string') vars.photo_company_logo ||= stored;
   },
 } satisfies Record<string, TakeBack>;
 
-/** Notes that no setting follows from: the start asks for the first two by itself, and nobody for the others. */
+/** Stored marks that are no settings. The start of the app reads the first two by itself; nothing reads the others. */
 type Note = 'channel' | 'updateNotesVersion' | 'showed_welcome3' | 'dezoradDisclaimerAccepted';
 
 type SettingKey = keyof typeof SETTINGS | keyof typeof USER_SETTINGS | Note;

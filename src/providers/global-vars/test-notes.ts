@@ -1,8 +1,8 @@
 const trimmed = (notes: unknown): string => (typeof notes === 'string' ? notes.trim() : '');
 
 /**
- * What is noted of a test, and then of its whole project. Many a technician has written the project's notes into the test,
- * too, or has begun both alike: that stands there once.
+ * A test's notes, followed by its project's. Many a technician has written the project's notes into the test, too, or
+ * has begun both alike: what both say stands there once.
  */
 export function notesWithProjects(ofTest: unknown, ofProject: unknown): string {
   const [own, others] = [trimmed(ofTest), trimmed(ofProject)];

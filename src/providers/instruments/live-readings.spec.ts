@@ -201,7 +201,7 @@ it('a total that was derived from typed pressures follows the manometer that tak
   expect([data.pressure_static_total_external, source.pressure_static_total_external]).toEqual([null, null]);
 });
 
-it('a temperature rise that two probes give in a cooling test goes with them, and not into the next furnace', async () => {
+it('a temperature rise of two probes in a cooling test goes with them, and not into the next furnace', async () => {
   const { engine, off } = await running('testo', undefined, [
     'temperature_entering_dry_bulb',
     'temperature_leaving_dry_bulb',

@@ -22,7 +22,9 @@ export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: b
   return data.pressure_manifold_after_captured ? null : 'pressure_manifold_after';
 }
 
-/** The slot that a manifold pressure fills which was typed for the high fire: that of the first step that is still open. */
+/**
+ * The slot that a manifold pressure fills which was typed for the high fire: that of the first step that is still open.
+ */
 export const typedSlot = (data: HeatingData, hasStages: boolean): ManifoldSlot | undefined =>
   MANIFOLD_SLOTS.slice(0, hasStages ? 2 : 3).find((slot) => !data[captureMark(slot)]);
 

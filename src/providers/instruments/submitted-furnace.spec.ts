@@ -171,7 +171,7 @@ it('a submitted reading that is cleared while its probe is on does not come back
   expect(temperatures()).toEqual([null, 70, null]);
 });
 
-it("an analyzer's flue gas that was submitted and cleared is forgotten, and gives way to that of the next flame", async () => {
+it("an analyzer's flue gas that was submitted and then cleared gives way to that of the next flame", async () => {
   const { engine, job, pass, read, startCombustion, submit, walkAway } = await atFurnace('Gas Furnace Test');
   await startCombustion();
   submit('combustion_measurements');
@@ -184,7 +184,7 @@ it("an analyzer's flue gas that was submitted and cleared is forgotten, and give
   expect(read('o2', 'temperature_stack')).toEqual([20.9, 68]);
 });
 
-it('a submitted manifold pressure is none that was just measured, also once another group was submitted', async () => {
+it('a submitted manifold pressure no longer counts as just measured, also after another group', async () => {
   const { caldrix, pass, restart, simulation, startCombustion, submit, ...phone } = await atFurnace('Gas Furnace Test');
   await startCombustion();
   caldrix.startManifoldPressureTest();
@@ -210,7 +210,7 @@ it.each<[then: string, go: (phone: Phone) => Phone | Promise<Phone>]>([
   ['another group is submitted', (phone) => phone],
   ['the phone ends the app', (phone) => phone.restart()],
   ['another project comes between', (phone) => phone.comeBack().then(() => phone)],
-])('once a test was saved, and %s, only a program has its temperatures back', async (then, go) => {
+])('after a saved test, when %s, only a program shows its temperatures again', async (then, go) => {
   for (const type of [ORDINARY, PROGRAM])
     for (const packed of ['before', 'after']) {
       const first = await atFurnace(type);
@@ -254,7 +254,7 @@ it.each([
   expect(save('Test In')).toMatchObject({ co: left });
 });
 
-it('what was submitted for a stage stays when the furnace is turned before the header', async () => {
+it('what was submitted for a stage stays when the furnace changes its stage before the screen does', async () => {
   const { engine, pass, probesOff, probesRead, read, submit } = await atFurnace(ORDINARY);
   const air = () => read('temperature_supply', 'temperature_rise', 'temperature_supply_low_fire', 'temperature_return');
   const turn = async () => {
@@ -315,7 +315,7 @@ it('a saved test goes on with what was read at the other stage, while the probes
   expect(read('temperature_supply', 'temperature_rise', 'temperature_supply_low_fire')).toEqual([118, 52, 100]);
 });
 
-it('whoever submits the pressures without an analyzer has confirmed that of the gas valve, also after a restart', async () => {
+it('submitting the pressures without an analyzer confirms that of the gas valve, also after a restart', async () => {
   const phone = await atFurnace(ORDINARY);
   await phone.startCombustion();
   phone.caldrix.startManifoldPressureTest();
@@ -337,7 +337,7 @@ it.each<[string, (phone: Phone) => void]>([
   [
     'Another unit',
     ({ engine, job }) => {
-      // It stays with the one before.
+      // What was submitted stays with the previous unit.
       delete job.gas_furnace_system_test_in_data;
       engine.beginUnit();
     },
@@ -447,7 +447,7 @@ it('the rise follows a temperature that is captured anew once both were submitte
   expect((await phone.restart()).temperatures()).toEqual([133, 70, 63]);
 });
 
-it('without a project, flue gas that outlasts the analyzer goes with its saved test, also after a restart', async () => {
+it('without a project, flue gas that an analyzer has left goes with its saved test, also after a restart', async () => {
   const phone = await atFurnace();
   await phone.startCombustion();
   await phone.walkAway();
@@ -481,7 +481,7 @@ it.each([ORDINARY, PROGRAM])(
 it.each<[string, (phone: Phone) => Phone | Promise<Phone>]>([
   ['a restart', (phone) => phone.restart()],
   ['another project', (phone) => phone.comeBack().then(() => phone)],
-])('what was measured anew in passing does not give way to the last test after %s', async (_, go) => {
+])('readings that were measured anew, but not submitted, keep the saved ones away after %s', async (_, go) => {
   const first = await atFurnace(ORDINARY);
   await first.probesRead(118, 66);
   first.engine.data_heating.co_ambient = 3;
@@ -498,7 +498,7 @@ const nextDay = async ({ pass }: Phone) => {
   await pass(1);
 };
 
-it('the next day nothing of a saved test is captured or submitted any more, and a typed pressure is the first again', async () => {
+it('the next day nothing of a saved test is captured or submitted, and a typed pressure is the first', async () => {
   const phone = await atFurnace(ORDINARY);
   const { engine, probesRead, save, submit } = phone;
   Object.assign(engine.data_heating, { pressure_manifold_before: 3.5, pressure_manifold_before_captured: true });
@@ -514,7 +514,7 @@ it('the next day nothing of a saved test is captured or submitted any more, and 
   expect([combustion_measurements_submitted, isCaptured].filter(Boolean)).toEqual([]);
 });
 
-it("the next day nothing of a unit's furnace is left, though its cooling test was in hand when the analyzer was packed", async () => {
+it("the next day nothing is left of a unit's furnace, though its cooling test was open at the end", async () => {
   const phone = await atFurnace('Brandvik - Gas Package Unit');
   const { engine, globals, pass, read, save, simulation, startCombustion, submit } = phone;
   engine.turnToTest('heating');
@@ -551,7 +551,7 @@ it('an imported test of the flue gas counts, whatever an analyzer measures in th
   expect(phone.read('o2')).toEqual([5.5]);
 });
 
-it('what was measured anew in passing is not filled in again as captured', async () => {
+it('a captured reading that was measured anew, but not submitted, does not come back', async () => {
   const phone = await atFurnace(ORDINARY);
   const { engine, probesOff, probesRead, save, temperatures } = phone;
   await probesRead(130, 70);

@@ -17,7 +17,7 @@ export interface MapStateNeeds {
 }
 
 const ZOOM = 19;
-/** ms for which whoever asked for a picture waits, so that it can be loaded. */
+/** ms that `getStaticImage` waits, so that the picture can be loaded. */
 const PICTURE_WAIT = 1000;
 
 /**
@@ -46,7 +46,7 @@ export class MapGlobalVars {
   /** Where the phone is. This and what follows outlast `clearAllData`. */
   currentLat: number;
   currentLong: number;
-  /** The phone has said so itself; otherwise that is only a place to begin with. */
+  /** Whether the phone has found that place; otherwise it is only a place to begin with. */
   isPhoneFound = false;
   /** The phone's place is kept in view beside the pins. */
   zoomWithLocation = true;

@@ -16,7 +16,7 @@ export interface MapPin extends Placed {
   id: string;
   markerIcon: (typeof MARKERS)[keyof typeof MARKERS];
   draggable?: boolean;
-  /** By hand. */
+  /** The user has moved the pin. */
   isMoved?: boolean;
 
   /** The window over the pin: its bold heading, the line under it, and whether it is open. */

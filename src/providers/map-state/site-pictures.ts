@@ -50,7 +50,7 @@ export class SitePictures {
     return !!latitude && !!longitude;
   }
 
-  /** Makes a new picture and keeps it; without one the old stays. `address`: where one is known to be. */
+  /** Makes a new picture and keeps it; without one the old stays. `address`: the picture's, if it is known. */
   async take(projectKey: string, address?: string, visit = projectKey): Promise<string | undefined> {
     const { map, vars } = this.needs;
     const project = vars.projects[projectKey];

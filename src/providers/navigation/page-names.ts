@@ -14,40 +14,34 @@ export const PAGE_NAMES = [
   'VOZSettingsPage',
   'ActiveModePage',
   'LumetraStreamPage',
-  // home/other-roots
   'HomePage',
   'ElectricalPage',
   'DezoradPage',
-  // measure/overview
+  'ModesPage',
+  'DezoradTestPage',
+  // measure
   'VOZModal',
   'VozModalSubpageDiagnosticsPage',
   'VozModalSubpagePerformanceCalculationsPage',
   'VozModalSubpageWeatherConditionsPage',
   'VozModalSubpageResultsPage',
-  // measure/cooling
   'VozModalSubpageIndoorMeasurementsPage',
   'VozModalSubpageOutdoorMeasurementsPage',
   'VozModalSubpageElectricalMeasurementsPage',
-  // measure/furnace
   'VozModalSubpageTemperaturePressurePage',
   'VozModalSubpageCombustionPage',
   'VozModalSubpageClockMeterPage',
-  // measure/ducts
   'VozModalSubpageDuctTestPage',
   'VozModalSubpageDuctLeakagePage',
-  // measure/system-info
   'VozModalSubpageSystemInformationPage',
   'VozModalSubpageModelAndSerialsPage',
-  // pickers/refrigerant
+  // pickers
   'VozModalSubpageRefrigerantsPage',
   'EquipmentRefrigerantsPage',
-  // pickers/airflow
   'VozModalSubpageNominalAirflowPage',
   'EquipmentNominalAirflowPage',
-  // pickers/metering-device
   'VozModalSubpageMeteringDevicePage',
   'EquipmentMeteringDevicePage',
-  // pickers/efficiency
   'VozModalSubpageEfficiencyPage',
   'EquipmentEfficiencyPage',
   // equipment
@@ -68,21 +62,19 @@ export const PAGE_NAMES = [
   'SiteCustomerModal',
   'SiteBuildModal',
   'SiteUtilityModal',
+  'SitesPage',
   // project
   'TestModesPage',
   'SpecialTests',
   'SpecialTestsProjectInfoPage',
   'SpecialTestsEquipmentPage',
-  // project/tasks
   'TasksPage',
   'TuneUpPage',
   'CorrectiveActionPage',
   'QuickTestsPage',
   'EvacuatePage',
   'TestMeasurementsPage',
-  // project/partner
   'SarnellPage',
-  // project/sign-off
   'PhotoDocumentationPage',
   'ReviewPage',
   'CustomerReviewPage',
@@ -95,6 +87,8 @@ export const PAGE_NAMES = [
   'PDFOptionsPage',
   'NotesPage',
   'RecordsPage',
+  'ProjectSelectPage',
+  'RecordPage',
   // toolbox
   'DevicesPage',
   'NewDevicePage',
@@ -110,19 +104,12 @@ export const PAGE_NAMES = [
   'CalculatorPage',
   'VideoPage',
   'PostsPage',
-  // education/articles
   'VerificationCorrectVoltagePage',
   'TestingThermocoupleHVACSchoolPage',
   'SafetyPrecautionsPage',
   'FlameSensingHVACSchoolPage',
   'CapacitorInformationPage',
   'BenefitsACHardStartsPage',
-  // older-records
-  'ModesPage',
-  'SitesPage',
-  'ProjectSelectPage',
-  'RecordPage',
-  'DezoradTestPage',
 ] as const;
 
 export type PageName = (typeof PAGE_NAMES)[number];

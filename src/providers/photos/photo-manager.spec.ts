@@ -73,7 +73,7 @@ describe('a new photo', () => {
       id,
       aspect_ratio: 1,
     });
-    // Its file has arrived, but not the word of it.
+    // The storage has its file, but the cloud hasn't confirmed it yet.
     const onItsWay = { ...of(OLD), stored_id: 8 };
     const photosBefore = [of(OLD), of('other.jpg'), of(OLD, 7), onItsWay];
     const section = { name: '', hasNotes: false, notes: null, photos: photosBefore };
@@ -82,7 +82,7 @@ describe('a new photo', () => {
     expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7), onItsWay]);
   });
 
-  it("leaves the quick tests' last customer his, for the next one may not be named yet", async () => {
+  it('leaves the previous customer of the quick tests his photo, for the next one may not be named yet', async () => {
     const { photos, vars, stored } = manager();
     const [before, now] = [20, 10].map((minutes) => `staging_dryer_${Date.now() - minutes * 60_000}.jpg`);
     vars.projects['staging'] = { equipmentKey: 'staging' };

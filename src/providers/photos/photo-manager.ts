@@ -128,12 +128,13 @@ export class PhotoManager {
     const photo = record && (await this.copyIn(directory + fileName, newName, tag));
     if (!photo) return false;
     const before = record(newName);
-    // Of the quick tests' last customer, perhaps: nobody may have named the next one yet.
+    // In the quick tests, an older photo may be the previous customer's, since nobody may have named the next one yet:
+    // it stays.
     const isListed = listedIn(vars.equipmentOf(projectKey)).some(({ file_name }) => file_name === before);
     const isLeft = projectKey === STAGING && isListed && Date.now() - takenAt(before) >= DRIVE;
     const replaced = isLeft ? undefined : before;
     if (replaced) this.dropUnsent(replaced, projectKey);
-    // Not before the records name the new file, for the app may end at any moment.
+    // The old file goes once the stored records name the new one, for the app may end at any moment.
     void vars.storeProjectStructure().then((stored) => {
       const isShared = !!replaced && vars.recordKeeper.records.find(vars, 'equipment', `photo_${tag}`, replaced).length;
       if (stored && replaced && replaced !== newName && !isShared)

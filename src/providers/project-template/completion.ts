@@ -48,7 +48,7 @@ const OF_COOLING = [
   'voltage_nominal',
 ];
 
-/** The forms of a system that only heats have no entry for it. */
+/** Whether the system's forms have an entry for the field: those of a system that only heats leave out the cooling. */
 const isOffered = ({ equipment }: TemplateRecords, key: string): boolean =>
   !isRecord(equipment) || equipment['system_type'] !== 'Heat Only' || !OF_COOLING.includes(key);
 

@@ -28,7 +28,8 @@ export function initBrandvik(tree: TemplateEntry, project: ProjectRecord, equipm
 
 /**
  * Notes how much of a unit's photo documentation is there; readings that were taken may stand in for a photo. Sections
- * that the technician has added count too. Whether the documentation is done says its form alone.
+ * that the technician has added count too. Gives whether the documentation's form was submitted: only that makes it
+ * complete.
  */
 export function scorePhotos(tree: TemplateEntry, project: ProjectRecord, equipment?: EquipmentRecord): boolean {
   if (equipment && !equipment.photos) initBrandvik(tree, project, equipment);

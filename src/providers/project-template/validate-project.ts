@@ -31,7 +31,10 @@ class Judge {
     this.waived = waivedWork(records.projects);
   }
 
-  /** What is not needed holds nothing back, and is told apart from what has been done. */
+  /**
+   * Marks an entry as complete or not. Work that is not needed counts as complete, and as waived, to tell it from work
+   * that was done.
+   */
   mark(path: string, complete: unknown): void {
     const entry = entryAt(this.tree, path);
     if (!entry) return;
@@ -40,7 +43,7 @@ class Judge {
     entry.waived = isWaived;
   }
 
-  /** By their own fields. */
+  /** Marks sections by their own fields. */
   sections(...paths: string[]): void {
     for (const path of paths) this.mark(path, this.isComplete(path));
   }
@@ -60,7 +63,7 @@ class Judge {
 
 const isSarnell = (project: ProjectRecord): boolean => isPartnerType(project.specialProjectType);
 
-/** The system's profile decides the task of filling it in. */
+/** The path of the system's profile: once that is complete, so is the task of filling it in. */
 const profileOf = (project: ProjectRecord): string =>
   isSarnell(project) ? 'precheck_tasks.system_profile' : 'equipment_information.system_profile';
 
@@ -147,8 +150,8 @@ function judgeRetrofit(judge: Judge, project: ProjectRecord): void {
 }
 
 /**
- * Works out anew how far a project is; the engine has marked before what has been measured. Parts go before the pages that they belong to, and a program's own rules
- * replace the general ones. The caller stores the records.
+ * Works out anew how far a project is; the engine has marked before what has been measured. Parts go before the pages
+ * that they belong to, and a program's own rules replace the general ones. The caller stores the records.
  */
 export function validateProject(tree: TemplateEntry, records: ProjectUnderWay): void {
   const project = records.projects;

@@ -5,7 +5,7 @@ import type { Navigation } from '../navigation/navigation';
 
 export interface OpenTestNeeds {
   vars: GlobalVars;
-  /** Given where the engine is to learn the answers of the active project's forms anew. */
+  /** Given if the engine is to take over the answers of the active project's forms. */
   engine?: Pick<RAVAzedavo, 'copyTitle24'>;
   navigation: Pick<Navigation, 'push'>;
 }
@@ -17,7 +17,7 @@ export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds,
   Object.assign(state, { test_id, test_name, timestamp_created, type });
   // A clamp meter's recording has readings of its own.
   if (type === 'Electrical') return navigation.push('DezoradTestPage', { data: state });
-  // Another project's answers would get into the next test.
+  // Only those of the active project: another one's answers would get into the next test.
   if (key === vars.activeProject) engine?.copyTitle24(key);
   await navigation.push('VOZTestPage', { obj: state, project: key });
 }

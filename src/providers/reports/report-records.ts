@@ -162,12 +162,15 @@ export interface ReportedSite extends Fields<'site_name' | 'latitude' | 'longitu
 
 type Customer = NonNullable<ReportedSite['customer']>;
 
-/** A company, or else the person. */
+/** The customer's company, or else the person. */
 export function customerName({ name, first_name, last_name }: Customer = {}): string {
   return String(name || [first_name, last_name].filter(Boolean).join(' '));
 }
 
-/** Two kinds of programs ask for him under names of their own: the energy code for a client, one utility for an owner. */
+/**
+ * The customer. Two kinds of programs ask for him under names of their own: the energy code for a client, one utility
+ * for an owner.
+ */
 export function customerOf({ project, site = {} }: Pick<TestRecords, 'project' | 'site'>): Customer {
   const { customer = {}, title24 } = site;
   if (isTitle24Type(project.specialProjectType)) {

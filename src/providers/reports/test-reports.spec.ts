@@ -187,7 +187,7 @@ it('shows with each of two units its own photo, though nobody has typed their na
   expect(await shown()).toEqual(['data:staging_condenser_3.jpg']);
 });
 
-it('has the state’s form printed from the test and its records, without the token of whoever sent the job', async () => {
+it('has the state’s form printed from the test and its records, without the sender’s token', async () => {
   const project = { specialProjectType: 'Title 24 - RNC', name: 'Alder Lane', callback: { token: 'secret' } };
   const { made, done, test } = reports({ ...project, notes: 'Ring twice' });
   Object.assign(test, { data: { superheat: 12 }, notes: 'Coil washed' });
@@ -305,7 +305,7 @@ it('says of a test what was done to its own system', async () => {
   expect(await said()).toBeUndefined();
 });
 
-it('hands the report to whoever sent the job', async () => {
+it('hands the report to the app or the address that the job came from', async () => {
   const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
   await made.createPDF('export');
   await made.createPDF('exporttocallback');

@@ -111,7 +111,10 @@ export class TestReports {
     }
   }
 
-  /** What the test keeps of a report is nobody's work on it: a colleague's notes still come. */
+  /**
+   * Keeps a choice for the report in the test. It doesn't count as a change, or a colleague's notes on the test would
+   * not be taken over.
+   */
   private async note(change: () => unknown): Promise<void> {
     const { vars } = this.needs;
     const { records } = vars.recordKeeper;
@@ -181,7 +184,7 @@ export class TestReports {
     this.submitTracker = step;
   }
 
-  /** The written report leaves for whoever sent the job. */
+  /** Sends the written report to where the job came from. */
   private async handOn(kind: ExportKind): Promise<void> {
     const { exportFile } = this.needs;
     const { records } = this;
@@ -246,7 +249,7 @@ export class TestReports {
     return { ...added, ...Object.fromEntries(known), targets: ofTest };
   }
 
-  /** The nameplates tell that the quick tests serve another unit by now. */
+  /** Whether the nameplates show that the record is another unit's by now. */
   private isOtherThan(record: EquipmentRecord | undefined): boolean {
     const { equipment: tested } = this.testInfo;
     return NAMEPLATES.some(
@@ -292,7 +295,7 @@ export class TestReports {
     };
   }
 
-  /** The air of the test, not of today, lies between its gauge and absolute pressures. */
+  /** The user's units, with the air pressure of the test, not of today: gauge and absolute pressures differ by it. */
   private get settings(): DisplaySettings {
     return displaySettings(this.needs.engine, this.testInfo.data ?? {});
   }
@@ -305,7 +308,8 @@ export class TestReports {
     let template = defaultTemplate(kind);
     if (vars.activeProject === STAGING || program) {
       const choice = await navigation.modal<ReportChoice>('PDFOptionsPage', {
-        // Furnaces are tested in other projects than their own, too, and other machines in theirs: no section shows both.
+        // A furnace can be tested in any project, and another machine in a furnace's. Then the kind of test counts,
+        // since no section shows both.
         type: kind === RETURN_DUCT_TEST || [kind, program].includes(GAS_FURNACE_TEST) ? kind : program,
         projectSelected: this.projectSelected,
         testID: this.testInfo.test_id,
@@ -339,7 +343,7 @@ export class TestReports {
     const { photos, openWriter } = this.needs;
     const sections = this.project.show_photo_documentation ? this.photos : {};
     const read = sectionsOfFiles(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
-    // Its failure is met below, where the photos are needed.
+    // If it fails, that is handled below, where the photos are needed.
     read.catch(() => undefined);
     const [writer, logo] = await Promise.all([openWriter(), template.logo ? companyLogo(photos) : undefined]);
     this.company_logo = logo ?? this.company_logo;

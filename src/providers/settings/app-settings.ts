@@ -47,9 +47,11 @@ export interface AppSettings {
   mapTiles: { hybrid: string; roadmap: string; credit: string };
   /** The marker in the pictures that the maps service draws. */
   mapMarkerURL: string;
-  /** Degrees: where a map begins, where one stands while the phone's place is not known, and what the phone's place is then. */
+  /** Where a map begins. */
   mapStart: SettledPosition;
+  /** Where a map stands while the phone's place is not known. */
   mapFallback: SettledPosition;
+  /** What counts as the phone's place while it is not known. */
   fallbackPosition: SettledPosition;
   /** Apps for the tests that this one does not run, by the scheme of their links. */
   partnerApps: { trevask: StoreLinks; zephlon: StoreLinks };

@@ -52,7 +52,7 @@ function bandsOf({ activeBottomView: view, mode }: GaugeEngine, index: number): 
 }
 
 const [RETURN_AIR, SUPPLY_AIR] = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'] as const;
-/** The readings whose silent probe a cell tells, by view. */
+/** By view, the reading of each cell that shows when its probe has gone silent. */
 const PROBED: Partial<Record<string, readonly (DataKey | undefined)[]>> = {
   outdoor: ['temperature_suction_line_condenser', undefined, undefined, 'temperature_liquid_line'],
   outdoor2: ['temperature_outdoor_dry_bulb', undefined, undefined, 'temperature_discharge_line'],

@@ -39,7 +39,7 @@ export interface PressureScale {
 }
 const scales = new WeakMap<RefrigerantRecord, Partial<Record<Side, PressureScale>>>();
 
-/** The scale of a refrigerant up to a pressure. It is the same object at each reading, so that nobody draws it anew. */
+/** The scale of a refrigerant up to a pressure. It is the same object at each reading, so that it isn't drawn anew. */
 export function pressureScale(refrigerant: RefrigerantRecord, side: Side, top: number): PressureScale {
   const known = scales.get(refrigerant) ?? {};
   scales.set(refrigerant, known);

@@ -12,7 +12,7 @@ export function statusMarkView(engine: GaugeEngine): StatusMarkName | undefined 
   if (canRunStability && unsettled !== 0) return unsettled > 0 ? 'settling' : undefined;
   const findings = diagnostics.multi_point_analysis;
   if (!findings) return undefined;
-  // Nobody is told that all is well while the guided charge wants something done.
+  // No "good" while the guided charge wants something done.
   if (!findings.length) return isAtWork(engine) ? undefined : 'good';
   const [{ score, format }] = findings;
   if (!score) return undefined;

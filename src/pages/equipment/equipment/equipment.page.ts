@@ -76,7 +76,7 @@ export class EquipmentPage extends PlacedPage implements OnInit {
 
   protected saveGeolocation(here: MapPlace): void {
     const { mapState, system } = this;
-    // A system that was never placed stands where the technician does, as long as he works on it: around its tests.
+    // A system without a position gets the phone's only within some time of a test, when the technician is still there.
     const isThere = here.found && sinceTested(this.vars, this.project) < ON_SITE;
     const own = isThere ? here : this.onDevice ? undefined : this.fallback;
     const isDone = this.vars.projects[this.project]?.completed || this.vars.isSynced(this.project);

@@ -21,7 +21,7 @@ export const SYSTEMS: SelectTable<EquipmentRecord> = {
   line: (system) => (system.name?.trim() ? plateOf(system) : ''),
   linked: ({ equipmentKey }) => equipmentKey,
   inUse: { text: 'You cannot delete aa equipment connected to a project.', button: 'OK' },
-  // These two are made anew by the app itself, whoever uses them.
+  // The app itself makes these two anew, also while a project uses them.
   hidden: [STAGING, TEMP],
 };
 
@@ -77,7 +77,7 @@ export class EquipmentSelectPage implements PageHooks {
     linkRecord(this, this.project, { equipmentKey });
     if (this.project !== this.vars.activeProject) return;
     this.template.validateProject();
-    // Of a unit that comes back, the project has what was submitted for the test that is next.
+    // The project may have had this unit before: readings that were submitted for its next test then come back.
     this.engine.takeFurnaceReadings();
   }
 

@@ -23,7 +23,10 @@ interface Services {
   vars: GlobalVars;
 }
 
-/** The record that a project is about to have. An added one is replaced by what the one before says, if it is the same unit's. */
+/**
+ * The record that a project is about to have. If it was just added, but is about the present unit, it takes over what
+ * the present record says.
+ */
 interface Next {
   key: string;
   record: EquipmentRecord;
@@ -41,10 +44,10 @@ const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah' | 'evaporat
 export const plateOf = (system: EquipmentRecord): string =>
   nameplate(system, 'condenser') || nameplate(system, 'ah') || nameplate(system, 'evaporator');
 
-/** One that nobody has named is called by its nameplate; empty while nothing is known of it. */
+/** A system's name, or else its nameplate; empty while nothing is known of it. */
 export const calledBy = (system: EquipmentRecord): string => system.name?.trim() || plateOf(system);
 
-/** What the question calls both; two of the same name are told apart by their nameplates. */
+/** What the question calls the present and the next unit. If both have the same name, their nameplates are added. */
 function toldApart(before: EquipmentRecord, { isAdded, record }: Next): [string, string] {
   const [name, next] = [before, record].map(calledBy);
   if (isAdded) return [name || 'the present unit', 'the new one'];
@@ -72,8 +75,9 @@ function told({ isWorkedOn, photos, tests }: Partial<Done>, isUnsaved: boolean, 
 }
 
 /**
- * The quick tests only copy saved systems, and ask nothing. Until one is known, what was read is that of the chosen one; one
- * that is added after a test is the next.
+ * Whether the quick tests turn to another unit, which they decide without a question. As long as nothing is known of
+ * the present one, its readings belong to the system that is chosen. A system that is added after a test is another
+ * one.
  */
 function isOtherInQuickTests(vars: GlobalVars, present: string, { isAdded, record }: Next): boolean {
   const system = vars.equipment[present];
@@ -81,10 +85,10 @@ function isOtherInQuickTests(vars: GlobalVars, present: string, { isAdded, recor
   return isIdentified(system) && !namesSame(system, record);
 }
 
-/** `begun`: of the unit before nothing was known, and nothing done. */
+/** `begun`: of the present unit nothing was known, and nothing had been done. */
 type Unit = 'another' | 'same' | 'begun';
 
-/** Whose the next record is, which the technician is asked where anything depends on it; null: he stays. */
+/** Which unit the next record is about. The technician is asked where anything depends on it; null if he cancels. */
 async function unitOfNext(
   { dialogs, engine, vars }: Services,
   projectKey: string,
@@ -96,7 +100,7 @@ async function unitOfNext(
   const system = vars.equipment[present];
   const heir = vars.projects[projectKey].records_left?.[next.key];
   const isSame = hasSameSerial(system, next.record);
-  // What was done with a record that was left for a better one is no longer its own.
+  // If the project has left this record for a better one, what was done belongs to that one by now.
   const isKnown = !next.isAdded && !isSame && (!heir || heir === next.key);
   if (isQuick || (isKnown && doneWith(vars, projectKey, next.key))) {
     const isOther = !isQuick || isOtherInQuickTests(vars, present, next);
@@ -106,7 +110,7 @@ async function unitOfNext(
   }
   const done = doneWith(vars, projectKey, present);
   if (next.isAdded && !done && !isUnsaved) return isIdentified(system) ? 'another' : 'begun';
-  // Its saved record has just been found, unless that was left for another unit.
+  // Whether the next record is a saved one of the present unit. One that the project had left for another unit is not.
   const isFound = isSame || (!next.isAdded && !isIdentified(system) && (!heir || heir === present));
   if (!isUnsaved && (!done || (isFound && !done.tests && !done.isWorkedOn)))
     return isFound || heir === present ? 'same' : 'another';
@@ -120,20 +124,20 @@ async function unitOfNext(
 }
 
 /**
- * To be called before a project turns to another record: what has been read, tested and done stays with the unit before, or
- * goes along to its better record. False when the technician thinks better of it.
+ * Call it before a project gets another system record. What was read, tested and done stays with the previous unit, or
+ * goes along to a better record of the same unit. False if the technician cancels.
  */
 export async function leaveUnit(services: Services, projectKey: string, next: Next): Promise<boolean> {
   const { engine, vars } = services;
-  // After a start, tests and reports are read back last.
+  // When the app starts, tests and reports are read last.
   await vars.recordKeeper.records.complete;
   const { equipmentKey: present = '' } = vars.projects[projectKey] ?? {};
   if (!vars.equipment[present] || present === next.key) return true;
   const unit = await unitOfNext(services, projectKey, present, next);
   if (!unit) return false;
-  // A colleague's came while the question stood.
+  // A colleague may have given the project another system meanwhile: then the question is about that one.
   if (vars.projects[projectKey]?.equipmentKey !== present) return leaveUnit(services, projectKey, next);
-  // What was read goes on with it, and what was chosen: it must not be judged otherwise from now on.
+  // Readings and settings of the unit go on with the added record, so that they are judged as before.
   if (next.isAdded && unit !== 'another') {
     const system = vars.equipment[present];
     next.record = renewed(projectKey === vars.activeProject ? ownSystem(engine, system) : system);

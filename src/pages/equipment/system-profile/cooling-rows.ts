@@ -213,7 +213,7 @@ const REFRIGERATION: FormRow[] = [
   },
 ];
 
-/** A difference has no atmosphere in it, which the kind of a pressure would add in absolute units. */
+/** The control of the condenser's fans. In PSIA its pressure difference has no kind: that would add the atmosphere. */
 const fanRows = ({ vars }: ProjectRecords): FormRow[] => {
   const unit = vars.units.pressurece_units;
   const shown = all(isRefrigeration, cyclesFans);

@@ -37,8 +37,8 @@ const hasGasFigures: Is = (records) =>
   asks(records.vars.projectOf()?.specialProjectType, 'gas figures');
 
 /**
- * A heat pump is tested as one where it is the system under test, unless the project says what it tests: the same machine
- * cools in summer.
+ * Choosing a heat pump for the system under test also turns to the mode "Heat Pump", unless the project's type says
+ * what is tested: the same machine cools in summer.
  */
 export const changeHeatType: FormRow['changed'] = (records, { engine, vars }) => {
   const type = heatType(records);
@@ -65,7 +65,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
     left: finish,
     sign: ({ equipment }) => ({ icon: equipment.gas_calculated === edited ? 'calculator' : '' }),
   });
-  /** A choice is judged at once. */
+  /** A choice has no entry to be left: the other gas figures follow it at once. */
   const judge = ({ equipment }: ProjectRecords, edited: GasFigure): void => {
     rating.finish();
     rating.edit(equipment, edited);
@@ -97,7 +97,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       field: 'equipment.fuel_type',
       options: ['Natural Gas', 'Propane', 'Oil', 'Electric'],
       shown: burnsFuel,
-      // The gas meter was clocked for another gas.
+      // Another fuel has another heat content than the one that was filled in.
       changed: ({ equipment }) => {
         if (equipment.gas_heat_content) equipment.gas_heat_content = heatContentOf(equipment.fuel_type);
       },
@@ -127,7 +127,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       },
     },
     {
-      // Who only watches sees the figure, whichever way it was given.
+      // While somebody else's measurements are watched, the figure shows whether it was chosen or typed.
       ...figure(
         'equipment.gas_input_rated',
         'Custom Rated Input',

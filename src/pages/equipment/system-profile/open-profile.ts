@@ -35,7 +35,7 @@ export function calculateTotalCharge(equipment: EquipmentRecord): void {
   Object.assign(equipment, { lbsTotal: Math.floor(total / OUNCES), ozTotal: total % OUNCES });
 }
 
-/** The partner firm meters large systems with a valve, and fits them out anew. */
+/** The partner firm's large systems get a valve and need the retrofit; small ones have a piston. */
 export function onChangeTonnage({ type, project, equipment }: ProjectRecords): void {
   const tons = readingOrNaN(equipment.tonnage_nominal);
   if (!isPartnerType(type) || Number.isNaN(tons)) return;
@@ -45,7 +45,7 @@ export function onChangeTonnage({ type, project, equipment }: ProjectRecords): v
 }
 
 /**
- * Fills in what a profile begins with. Gives the way back to what was there, for a page that is left without an edit:
+ * Fills in what a profile begins with. Returns a function that undoes this, for a page that is left without an edit:
  * looking at a profile changes nothing.
  */
 export function openProfile(records: ProjectRecords): () => void {

@@ -12,10 +12,10 @@ import { RATING_ROWS } from './rating-rows';
 
 const COOLING = 'cooling_profile';
 const cools = ({ equipment }: ProjectRecords): boolean => equipment.system_type !== 'Heat Only';
-/** For the partner firm it holds the whole profile, and the choice of the system's type. */
+/** Always shown to the partner firm: there, the block holds the whole profile and the choice of the system's type. */
 const showsCooling = (records: ProjectRecords): boolean => cools(records) || isPartner(records);
 
-/** The head tells whether the system is judged by readings of its own good days. */
+/** The title tells whether the system is benchmarked, which means judged by its own readings from when it ran well. */
 function coolingTitle({ vars, key }: ProjectRecords): string {
   if (vars.mode === 'Refrigeration') return 'Refrigeration Profile';
   if (vars.isBenchmarked(key)) return 'Cooling Profile - System Benchmarked';

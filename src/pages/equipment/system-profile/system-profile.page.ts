@@ -22,7 +22,7 @@ export class EquipmentSystemProfileModal extends SystemFormPage implements OnIni
   }
 
   ngOnInit(): void {
-    // A contractor's furnace is one unit with its air conditioner.
+    // In a contractor's project, furnace and air conditioner are one unit.
     const heatsOnly =
       this.vars.mode === 'Gas Furnace' && !unitOf(this.vars.projectOf(this.project)?.specialProjectType);
     Object.assign(this.engine.collapsibles, {

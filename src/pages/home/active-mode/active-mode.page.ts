@@ -20,7 +20,7 @@ import { changeMode } from '../../../providers/project-template/start/change-mod
 import { isHeatPumpOnly, offeredModes, type ModeRow } from '../../../components/measuring/modes';
 import { PARTNER_APPS } from './partner-apps';
 
-/** ms that a clamp meter needs to let go. */
+/** ms in which a clamp meter is disconnected. */
 const BEFORE_OPENING = 100;
 
 /** Chooses what the measuring screen tests, and opens partner apps for what it does not. */
@@ -70,7 +70,7 @@ export class ActiveModePage {
     await this.navigation.leave();
   }
 
-  /** The web view would say nothing where no app writes mails. */
+  /** Opened outside the web view, which wouldn't tell that the phone has no app for mails. */
   protected writeFeedback(tap: Event): void {
     tap.preventDefault();
     void this.browser.outside('mailto:' + this.feedback);
@@ -84,7 +84,7 @@ export class ActiveModePage {
     if (answer === 'Open App') {
       if (app.word === 'zephlon') void this.vars.beginEvacuation();
       this.bluetooth.letGoClampMeters();
-      // Whether the app is there shows only in that it opens.
+      // The phone doesn't tell whether the app is installed: it opens, or nothing happens.
       setTimeout(() => this.browser.outside(`${app.word}://`).catch(() => undefined), BEFORE_OPENING);
     } else if (answer === 'Download App') {
       const store = this.settings.partnerApps[app.word];

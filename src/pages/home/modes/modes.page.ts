@@ -106,9 +106,10 @@ export class ModesPage implements OnInit, PageHooks {
     const { vars } = this;
     const { equipmentKey, siteKey } = vars.projectOf() ?? {};
     const running = [vars.activeProject, equipmentKey, siteKey].join();
-    // A site that was added from here is filled in here, though the test keeps its own.
+    // Only for another test: a site that was added from this page stays chosen, to be filled in, though the test keeps
+    // its own.
     if (running !== this.running) {
-      // Only a project of the older layout leaves it to them.
+      // A project of the older layout names no records: what was chosen last counts there.
       if (equipmentKey) [vars.activeEquipment, vars.activeSite] = [equipmentKey, vars.equipment[equipmentKey]?.siteKey];
       if (siteKey) vars.activeSite = siteKey;
     }
@@ -256,7 +257,7 @@ export class ModesPage implements OnInit, PageHooks {
     return nameOf(this.vars.projectOf());
   }
 
-  /** They stand in the project: the list here holds recordings only. */
+  /** Whether the project has saved tests. These are listed on its own page, recordings here. */
   protected get hasTests(): boolean {
     return !!this.vars.projectOf()?.tests?.length;
   }
@@ -308,7 +309,7 @@ export class ModesPage implements OnInit, PageHooks {
     return (await this.dialogs.ask(title, question, ['No', 'Yes'], { in: 'message' })) === 'Yes';
   }
 
-  /** The run becomes a record of its own. */
+  /** Ends the run, whose tests become a record of their own. */
   async finishTests(): Promise<void> {
     const { engine, results, vars } = this;
     const project = vars.projectOf();

@@ -27,7 +27,9 @@ export class RunResults {
     this.testArray = Array.isArray(list) ? (list as StoredTest[]).reverse() : [];
   }
 
-  /** They leave the list, the run and the project, each as the very record that was shown. */
+  /**
+   * Removes tests from the list, the run and the project: exactly those that were shown, wherever they stand by now.
+   */
   async remove(tests: readonly StoredTest[]): Promise<void> {
     const ids = new Set(tests.map(({ test_id }) => test_id));
     // A test may have been saved since the page was opened.
@@ -62,7 +64,7 @@ export function setDefaultProjectList(vars: GlobalVars): void {
     });
   if (project && !(project.timestamp && nameOf(project)))
     records.changeQuietly(vars, 'projects', activeProject, () => {
-      // One that has a name may be renamed.
+      // `projectName` goes before `name`: filled in here, it would hide a later change of the name.
       if (!project.name) project.projectName ||= name;
       project.timestamp ||= now;
     });

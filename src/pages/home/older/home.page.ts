@@ -45,7 +45,7 @@ export class HomePage {
     'An <b>evacuation</b> removes gases and dries the system. First the vacuum is held below a target for some time. ' +
     'Then the pump and the hoses are shut off, and the vacuum may hardly rise while the decay test runs.';
 
-  /** Of the active project, once there are any. */
+  /** The results of the active project's evacuation, once there are any. */
   protected get results(): [label: string, value: string][] {
     const { final_decay_vacuum, ultimate_vacuum } = this.vars.projectOf() ?? {};
     if (!final_decay_vacuum && !ultimate_vacuum) return [];

@@ -21,7 +21,7 @@ export function switchSeaLevel(engine: RAVAzedavo, vars: GlobalVars): void {
   vars.setSeaLevel(!vars.seaLevel);
   const ofSite = data.pressure_atmospheric_actual;
   data.pressure_atmospheric = vars.seaLevel || !isEntered(ofSite) ? STANDARD_ATMOSPHERE : ofSite;
-  // The switch itself moves first.
+  // Calculated later, so that the switch moves at once.
   setTimeout(() => {
     if (engine.data.pressure_atmospheric === before) return;
     recalculate(engine);

@@ -37,7 +37,7 @@ function rowsOfSide(side: Machine, name: string, end: '' | '_ahu' | '_strip'): C
       options: () => PHASES,
       changed: (engine) => {
         fit(engine);
-        // The fan's follows from its motor.
+        // The fan's power factor follows from its motor.
         if (side !== 'ahu') engine.updatePowerFactor();
       },
     }),

@@ -24,7 +24,7 @@ export interface ElectricalLine {
   /** Where a project's template says that the reading is required, and that it is missing. */
   required: readonly string[];
   missing: readonly string[];
-  /** Of the guided capture. The strip has none of its own: its rows lead to the condensing unit's. */
+  /** Its step in the guided capture. The strip has none of its own: its rows lead to the condensing unit's. */
   step: number;
 }
 

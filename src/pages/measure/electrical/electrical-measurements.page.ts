@@ -82,7 +82,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   /** An iDVM-510 measures step by step. */
   protected activeDezoradMeter = false;
   protected savedTestData: Data = {};
-  /** Opened for a test that goes on: what that has of what the page shows. */
+  /** What the page showed when its entries were last kept; only for a saved test that is not finished yet. */
   private kept?: ReturnType<typeof shownElectrical>;
   private followed = Subscription.EMPTY;
 
@@ -104,7 +104,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
 
   override async submit(): Promise<void> {
     confirmWiring(this.engine);
-    // Whatever the page shows counts.
+    // Compared with nothing, all readings count as entered, also those that nobody has changed.
     if (this.kept) this.kept = {};
     this.keepEntries();
     await super.submit();
@@ -126,7 +126,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     this.guided.enter();
     this.followed = new Subscription();
     const { dezorad, bluetooth } = this;
-    // It may have been disconnected in the toolbox meanwhile.
+    // The iDVM550 may have been disconnected in the toolbox meanwhile.
     if (!bluetooth.active_dezorad550_device.id && this.meter.power !== undefined) this.meter.disconnected();
     if (bluetooth.active_dezorad_device.id) {
       this.activeDezoradMeter = true;
@@ -158,7 +158,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     this.engine[field] = value;
     changed?.(this.engine);
     const record = this.vars.equipmentOf();
-    // Whoever chooses the usual one has answered, too.
+    // Also if the default is chosen: that is an answer, too.
     if (record) Object.assign(record, { [field]: value });
     storeElectricalSettings(this.engine);
     this.keepEntries();
@@ -173,7 +173,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     if (mayGo) this.take(this.guided.setStep(step));
   }
 
-  /** A live or captured power has its own way to be cleared. */
+  /** Not for a live or captured power, which has a button of its own. */
   protected get canReset(): boolean {
     return !this.vars.lumetra && !this.meter.power && this.engine.source.power_condenser !== POWER_SOURCE;
   }
@@ -208,7 +208,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     this.guided.clampNeeded = false;
   }
 
-  /** Readings are taken where the screen does not notice them. */
+  /** Readings arrive outside Angular's zone, where they wouldn't refresh the screen. */
   private follow<T>(channel: { subscribe(take: (value: T) => void): Subscription }, take: (value: T) => void): void {
     this.followed.add(channel.subscribe((value) => this.zone.run(() => take(value))));
   }

@@ -112,7 +112,7 @@ export class ElectricalSection {
     return wiringOf(this.engine, this.section().side);
   }
 
-  /** The engine is just making the choices agree: the buttons come anew. */
+  /** True for a moment while the engine makes the choices agree: the buttons are then made anew. */
   protected isRebuilt(): boolean {
     return this.engine[REBUILT[this.section().side]];
   }
@@ -159,7 +159,7 @@ export class ElectricalSection {
     if (key) writeReading(this.section(), this.engine, key, value);
   }
 
-  /** Also when the meter has begun to show a power since: that one counts once it is captured. */
+  /** Also takes an entry during which the meter has begun to show a power: that one counts only once it is captured. */
   protected typePower(watts: number | null): void {
     const { power } = this.section();
     if (!isSet(this.engine.source[power])) this.write(power, watts);

@@ -191,7 +191,7 @@ describe('an iDVM550', () => {
     expect(engine.data).toEqual({ ...fan, ...unit, power_ahu_captured: true, power_condenser_captured: true });
   });
 
-  it('that stands on volts leaves what was typed, and in sight', () => {
+  it('that stands on volts neither changes nor hides typed readings', () => {
     const { engine } = createBench();
     Object.assign(engine, { electrical_capture_type: 'Phase to Phase', electrical_capture_type_ahu: 'Power' });
     const typed = { voltage_l1: 240, amperage_l1: 10, power_condenser: 2280, power_ahu: 450 };

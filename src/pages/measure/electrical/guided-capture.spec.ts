@@ -113,7 +113,7 @@ describe('between two steps', () => {
     expect([capture.step, engine.data[key]]).toEqual([next, 225]);
   });
 
-  it('leaves alone what was typed, and ends there', () => {
+  it('ends at a line that was typed, and leaves it alone', () => {
     start({ phase: 'Three' });
     engine.data.voltage_l2 = 241;
     measure('V', 240);
@@ -168,7 +168,7 @@ describe('what was only shown goes, what was accepted stays', () => {
     expect(left).toEqual([]);
   });
 
-  it('after a second visit, too', () => {
+  it('also when the page is shown a second time', () => {
     measure('V', 240);
     capture.leave();
     capture.enter();

@@ -74,7 +74,7 @@ function stepAfter({ side, step, line }: ElectricalLine, engine: Engine): number
  */
 export class GuidedCapture {
   step = 1;
-  /** Steps that have been accepted during this visit, from step 1 on. */
+  /** Whether each step has been accepted since the page was opened, from step 1 on. */
   measured = Array<boolean>(STEPS).fill(false);
   dezoradMeasurements = Array<number>(AVERAGED).fill(0);
   inRangeCount = 0;
@@ -100,7 +100,7 @@ export class GuidedCapture {
     this.step = isSet(data.voltage_l1) || isSet(data.voltage_l1_ph_to_gnd) ? DONE : 1;
   }
 
-  /** Nothing that was only shown stays behind. */
+  /** Clears a live value that was shown, but not accepted. */
   leave(): void {
     if (!this.measured[this.step - 1] || this.shownStep === this.step) this.clearStep(this.step);
   }
@@ -157,7 +157,7 @@ export class GuidedCapture {
     return { sound: key !== undefined, clamp: this.needsClamp() };
   }
 
-  /** During this visit or an earlier one. */
+  /** Whether the step has been accepted, since the page was opened or before. */
   isMeasured(step: number): boolean {
     const line = lineOfStep(step);
     const { source } = this.engine;

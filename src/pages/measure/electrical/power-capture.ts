@@ -25,7 +25,7 @@ export class PowerCapture {
   power_factor?: string | null;
   /** The meter stands on another quantity. */
   showRequiredMode = false;
-  /** It measures power, so that there is nothing to choose. */
+  /** The meter measures power, so that there is nothing to choose. */
   hideCaptureTypes = false;
 
   constructor(private readonly engine: Engine) {}

@@ -20,25 +20,27 @@ export interface ShownReading {
   value: Reading;
   /** What an entry writes; without a key there is nothing to type. */
   entry?: DataKey;
-  /** Whose names the row bears. */
+  /** The names of the instruments that the row shows. */
   sources: string;
 }
 
 const named = (...sources: (string | false | undefined)[]): string => sources.filter(Boolean).join(', ');
 
-/** The key that a line is measured under; none while nobody has said how, or when the power is measured as such. */
+/**
+ * The key that a line is measured under; none until a way of measuring is chosen, or where that is the power itself.
+ */
 export function measuredKey({ side, toLine, toGround }: ElectricalLine, engine: Engine): DataKey | undefined {
   const { captureType } = wiringOf(engine, side);
   if (captureType === 'Phase to Phase') return toLine;
   return captureType === 'Phase to Ground' ? toGround : undefined;
 }
 
-/** A line's voltage or current. What somebody has supplied between the lines locks the first line. */
+/** A line's voltage or current. The first line can't be typed while a reading between the lines is supplied. */
 export function lineReading(line: ElectricalLine, engine: Engine, isViewing: boolean): ShownReading {
   const { data, source } = engine;
   const key = measuredKey(line, engine);
   const isLocked = line.line === 1 && isSet(source[line.toLine]);
-  // Whoever only watches sees the first line also while nobody has said how it is measured.
+  // While somebody else's measurements are watched, the first line shows even before a way of measuring is chosen.
   const shown = isLocked || (isViewing && line.line === 1 && !key) ? line.toLine : key;
   return {
     value: shown && data[shown],
@@ -70,7 +72,7 @@ export function stepReading(line: ElectricalLine, engine: Engine, step: number):
   const key = measuredKey(line, engine);
   const isCurrent = line.step === step;
   const isCaptured = [source[line.toLine], source[line.toGround]].includes(GUIDED_SOURCE);
-  // The fan's first current may also come from the sensors, and tells by its name alone where it is from.
+  // The fan's first current may also come from the sensors: it bears the meter's name only once it is captured.
   const isFanCurrent = line.step === FAN_CURRENT;
   const isSupplied = isFanCurrent && isSet(source[line.toLine]);
   const value = (key && data[key]) ?? (isSupplied ? data[line.toLine] : null);
@@ -93,7 +95,7 @@ export function powerFactorReading({ powerFactor: key }: Section, engine: Engine
   };
 }
 
-/** The strip is not measured by the iDVM550. */
+/** Whether the iDVM550 has sent anything for this component. It never measures the strip. */
 export const isHeard = ({ side }: Section, { power }: PowerCapture): boolean => side !== 'strip' && power !== undefined;
 
 /** A component's power, W: of a finished test, supplied, live from the meter, or typed. */

@@ -17,7 +17,7 @@ export type AirQuantity = 'dryBulb' | 'humidity' | 'wetBulb';
 /** Rounding must not turn saturated air into an impossible one. */
 const ROUNDING = 0.01;
 
-/** Only while it can be told from what a value was derived does it count as such. */
+/** A value counts as derived only as long as the quantity is there from which it follows. */
 function releaseDerived(air: MoistAir): MoistAir {
   return {
     ...air,

@@ -71,7 +71,7 @@ it('names the unit in which it is typed, also after another one has been chosen'
   expect(units()).toEqual(['°C', undefined, 'bar', 'Pa']);
 });
 
-it('lets a pressure that was typed elsewhere be when its row is only visited', () => {
+it('keeps a pressure that another row has changed when an entry is only left', () => {
   engine.data.pressure_static_return_external = 0.2;
   const { main, balancing } = pressureRows(page());
   balancing.back.saveData(0.4);
@@ -79,7 +79,7 @@ it('lets a pressure that was typed elsewhere be when its row is only visited', (
   expect([engine.data.pressure_static_return_external, main[0]!.value]).toEqual([0.4, 0.2]);
 });
 
-it('offers a withdrawn total again as it was typed, and takes it once it is visited', () => {
+it('lets a derived pressure be typed again when the total that it came from is emptied', () => {
   engine.data.pressure_static_total_external = 0.5;
   const [back, supply, total] = pressureRows(page()).main;
   supply!.saveData(0.3);

@@ -25,7 +25,7 @@ export abstract class MeasurementsPage implements OnInit, PageHooks {
   private readonly rules = inject(FieldRules);
 
   private submitting = false;
-  /** The readings that it shows. */
+  /** The engine's readings when the page began. */
   private readings?: Data;
 
   protected abstract readonly about: string;
@@ -36,7 +36,10 @@ export abstract class MeasurementsPage implements OnInit, PageHooks {
     this.begin();
   }
 
-  /** While it stays open in its tab, another mode may be chosen on the measuring screen, which empties the readings. */
+  /**
+   * While the page stays open in its tab, another mode may be chosen on the measuring screen, which begins new
+   * readings.
+   */
   pageShown(): void {
     if (this.testSection) leaveFurnace(this.engine, this.vars);
     if (this.readings !== this.engine.data) this.begin();

@@ -46,7 +46,10 @@ export class ReadingRowComponent {
     addIcons({ calculator });
   }
 
-  /** What an instrument has supplied since somebody began to type counts, and stands here once he leaves the entry. */
+  /**
+   * Takes a typed reading, unless an instrument has supplied one since the user began to type: that one shows once he
+   * leaves the entry.
+   */
   protected take(typed: number | null): void {
     if (!this.row().readOnly) this.row().saveData(typed);
   }

@@ -80,7 +80,7 @@ export class ReadingRow<Key extends string = DataKey> {
     return this.source === CALCULATED;
   }
 
-  /** An instrument supplies it. */
+  /** Whether an instrument supplies the reading. */
   protected get measured(): boolean {
     return this.supplied && !this.calculated;
   }
@@ -92,10 +92,10 @@ export class ReadingRow<Key extends string = DataKey> {
   /** What stands in the entry, or is shown in its place. */
   get value(): Reading {
     if (this.finished) return this.page.savedTestData?.[this.key];
-    // What has been measured since doesn't come back as it was typed before.
+    // An instrument has measured the quantity: what was typed before doesn't come back.
     if (this.measured) delete this.page.entries[this.key];
     if (this.readOnly) return this.live;
-    // What an instrument has left behind stands in the entry that takes its place.
+    // When an instrument stops, its last reading stands in the entry.
     return this.key in this.page.entries ? this.page.entries[this.key] : (this.live ?? undefined);
   }
 
@@ -109,7 +109,7 @@ export class ReadingRow<Key extends string = DataKey> {
     this.live = value;
   }
 
-  /** An entry that shows what the engine no longer holds counts once it has been visited. */
+  /** Gives the engine back a reading that it has dropped, if the entry still shows it when it is left. */
   leave(): void {
     const shown = this.page.entries[this.key];
     if (!this.readOnly && !hasReading(this.live) && hasReading(shown)) this.saveData(shown);

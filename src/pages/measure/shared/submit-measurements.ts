@@ -55,7 +55,7 @@ export async function submitMeasurements(
   if (project) project.snapshot_being_taken = half;
   engine.functionForDidEnter();
   rules.validateProject();
-  // The engine has put off its calculation in the same way, so that it is done by then.
+  // The engine calculates after a `setTimeout`, too: this one ends behind it.
   await new Promise((resolve) => setTimeout(resolve));
   return checkRequiredFields(needs, crucial());
 }

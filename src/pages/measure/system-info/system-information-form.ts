@@ -26,7 +26,7 @@ const copyToProject: Deed<EngineAnswers> = ({ engine }, { vars }) => {
   if (vars.projectOf()) engine.setProjectFromActive();
 };
 
-/** Phase, voltage and motor fit each other, and tell how the side is measured. */
+/** Makes phase, voltage and motor agree, from which follows how the side is measured. */
 const storeWiring =
   (field: ReturnType<typeof options.electricalChoices>[number]['field']): Deed<EngineAnswers> =>
   (answers, services) => {
@@ -34,14 +34,14 @@ const storeWiring =
     const { blower_motor_type: motor } = engine;
     if (field !== 'blower_motor_type')
       engine.updateElectricalSelections(field.endsWith('_ahu') ? 'evaporator' : 'condenser');
-    // Another voltage is no other motor.
+    // A new voltage must not change the motor that was chosen.
     if (field === 'voltage_nominal_ahu') engine.blower_motor_type = motor;
     else if (field === 'phase_ahu' || field === 'blower_motor_type') engine.updatePowerFactorAHU(engine.phase_ahu);
     storeElectricalSettings(engine);
     store(answers, services);
   };
 
-/** The furnace's plate names it, too: the same fan blows through both. */
+/** Also kept as the furnace's rated pressure: the same fan blows through both. */
 const storeStaticPressure: Deed<EngineAnswers> = (answers, services) => {
   const record = services.vars.equipmentOf();
   if (record) record.pressure_static_total_external_rated = answers.engine.targets.pressure_static_total_external;

@@ -14,7 +14,7 @@ const PER_TON = [
   ['450', '/Ton (Dry Climates)', DRY],
 ] as const;
 
-/** The row of a system's design airflow, as it was chosen here: a number is none. */
+/** The row that was chosen for a system's design airflow. A typed number belongs to no row. */
 export const rowOf = (chosen: Loose): string => (typeof chosen === 'string' ? chosen : '');
 
 /** A system's rated airflow, SCFM, and its size, tons. */

@@ -16,7 +16,7 @@ export abstract class RefrigerantPicker implements OnInit {
   currentValue?: string;
 
   protected table: readonly RefrigerantRecord[] = [];
-  /** One choice at a time, and none after the last. */
+  /** True from the first tap on a refrigerant: further taps choose nothing. */
   protected busy = false;
 
   /** Puts the refrigerant into the system that the page is about. */

@@ -31,8 +31,8 @@ export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[]
   recordsOf(table, PROGRAM_NAMES).map(row);
 
 /**
- * By any field of its record, such as the colour of its tank, and by what its row shows. Whoever bears the name stands
- * first: the curves of others have the same digits.
+ * Finds refrigerants by what their row shows, or by any field of the record, such as the colour of the tank. Matching
+ * rows come first: digits of a name also occur in the curves of other refrigerants.
  */
 export function searchRefrigerants(table: readonly RefrigerantRecord[], text: string): readonly RefrigerantRecord[] {
   if (!text.trim()) return table;

@@ -27,7 +27,7 @@ it.each([
   expect(searchRefrigerants(refrigerants, text).map(({ name }) => name)).toEqual(names);
 });
 
-it('shows first whose name was searched for', () => {
+it('shows the refrigerant first whose name was searched for', () => {
   expect(searchRefrigerants(refrigerants, '448')[0].name).toBe('R448A');
   expect(
     searchRefrigerants(refrigerants, '407')

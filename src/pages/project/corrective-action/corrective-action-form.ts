@@ -19,7 +19,7 @@ const FAN_SPEEDS = [
   { value: 'high', text: 'High' },
 ];
 
-/** A project that was asked about the ducts and the tune-up shows these, whatever was answered. */
+/** What was installed. A project that was asked about ducts and tune-up shows these rows, whatever the answers were. */
 const INSTALLATION: FormRow[] = [
   {
     label: 'Duct Sealed',

@@ -49,7 +49,7 @@ export class EvacuatePage {
     await this.leave();
   }
 
-  /** The result counts from the moment it is there: the phone may end the app before "Submit". */
+  /** Notes the result at once, not only at "Submit": the phone may end the app before. */
   private noteResult(): void {
     const { record, test, timer } = this;
     record.leak_test_result = RESULTS[test.leakCheck];

@@ -63,7 +63,7 @@ export class EvacuationCard {
   private readonly browser = inject(BROWSER);
   private readonly vars = inject(GlobalVars);
   readonly record = input.required<EvacuationFields>();
-  /** Of the project, or of an earlier customer of the quick tests. */
+  /** The key of the project, or of an earlier customer of the quick tests. */
   readonly project = input.required<string>();
 
   protected readonly times = TIMES;
@@ -74,7 +74,7 @@ export class EvacuationCard {
     addIcons({ refresh });
   }
 
-  /** The gauge's app covers this one for as long as the evacuation takes. */
+  /** Noted before the gauge's app opens, which covers this one for as long as the evacuation takes. */
   protected async openZephlonApp(): Promise<void> {
     await this.vars.beginEvacuation(this.project());
     await this.browser.outside('zephlon://evacuate').catch(() => undefined);

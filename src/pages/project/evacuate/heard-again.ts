@@ -6,13 +6,16 @@ import { isAwaited, stopAwaiting, type LiveState } from '../../../providers/engi
 const PATIENCE = 10_000;
 const PACE = 100;
 
-/** What has not come back since the phone was unlocked, though there was time: its reading is gone, and can be typed. */
+/**
+ * Whether a probe had time to be heard since the phone was unlocked, but was not: its reading is gone, and can be
+ * typed.
+ */
 export const isPutAway = ({ senders, unlocked }: LiveState, key: DataKey): boolean =>
   !senders.cooling.has(key) && Math.abs(Date.now() - unlocked) > PATIENCE;
 
 /**
- * Right after the phone was unlocked, the readings are those from before: waits until these are sent again. False when
- * one of them is not, which the user is told.
+ * Right after the phone was unlocked, the readings are those from before: waits until the probes send these again.
+ * False if one of them stays silent, which the user is told.
  */
 export async function heardAgain(
   engine: LiveState,

@@ -47,7 +47,7 @@ export class PressureTestCard implements OnDestroy, OnInit {
     this.isWaiting = false;
   }
 
-  /** A phone that goes to sleep takes the focus from an entry in which somebody is still typing. */
+  /** Not when the phone goes to sleep: that takes the focus from an entry in which the user is still typing. */
   protected leaveEntry(): void {
     if (!document.hidden) this.test().leaveEntry();
   }
@@ -66,7 +66,7 @@ export class PressureTestCard implements OnDestroy, OnInit {
     finishEntry();
     this.isWaiting = true;
     const isHeard = await this.test().heardAgain();
-    // By now the stopwatch may show the test of another page.
+    // If the page was left while waiting, the stopwatch may show another page's test by now.
     const isHere = this.isWaiting;
     this.isWaiting = false;
     return isHeard && isHere;

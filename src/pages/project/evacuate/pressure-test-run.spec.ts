@@ -81,7 +81,7 @@ it('typed readings are asked for again at the end, also after the stop', () => {
   run.enter('temperature', 70);
   run.stopTimer(true);
   expect([record.pressure_start, run.leakCheck]).toEqual(['150.0', 0]);
-  // Half of it, and a pause.
+  // The first half of the number, and a pause in typing.
   run.enter('pressure', 15);
   expect([run.leakCheck, run.moment]).toEqual([0, 'end']);
   run.enter('pressure', 150);
@@ -139,7 +139,7 @@ it('a reset is asked for, and clears the captures only', async () => {
     await run.resetTimer();
     if (answer === 'Reset') expect([record, run.leakCheck]).toEqual([{ elapsed_time: '12.3' }, 0]);
     else expect([record.pressure_test, run.leakCheck]).toEqual(['150.0', 1]);
-    // Where the result counts, it must not outlive the test.
+    // The project must drop the result together with the test.
     expect(judged).toHaveBeenCalledTimes(answer === 'Reset' ? 2 : 1);
   }
 });
@@ -159,7 +159,7 @@ it('a test that outlived the app goes on; one that has ended, or was forgotten, 
   expect(timer.setting).toBe(1);
   expect(Date.now() - timer.offset).toBeGreaterThan(3_599_000);
   timer.reset();
-  // The device has been set back since.
+  // The device's clock has been set back since the test began.
   record.time_start = ago(-60);
   run.resume();
   expect([timer.setting, timer.offset <= Date.now()]).toEqual([1, true]);
@@ -180,7 +180,7 @@ it('a demo goes on while the page is only looked at; the test records what was r
   expect([engine.demo, said.mock.calls.length]).toEqual([undefined, 1]);
   expect(record).toMatchObject({ temperature_start: '70.0', pressure_start: '150.0' });
 
-  // While the system holds its pressure, somebody is shown another one.
+  // While the test runs, the technician shows somebody a demo.
   engine.defaultData();
   run.resume();
   expect([gauge(), run.entered('pressure')]).toEqual([350, undefined]);
@@ -203,7 +203,7 @@ it('after the phone was locked, nothing counts that the probes sent before', asy
   run.startTimer(true);
   listenAnew(engine);
   void run.heardAgain().then(answered);
-  // One probe is heard, and the other's old reading goes with that.
+  // One probe is heard. The other one's old reading is dropped meanwhile.
   send(line);
   stopSending(engine, 'cooling', gauge, 'Testo');
   await vi.advanceTimersByTimeAsync(2000);
@@ -213,7 +213,7 @@ it('after the phone was locked, nothing counts that the probes sent before', asy
   await vi.advanceTimersByTimeAsync(200);
   expect(answered).toHaveBeenLastCalledWith(true);
 
-  // It has switched itself off: its reading can be typed.
+  // The pressure probe has switched itself off: its reading can be typed.
   listenAnew(engine);
   void run.heardAgain().then(answered);
   send(line);
@@ -223,7 +223,7 @@ it('after the phone was locked, nothing counts that the probes sent before', asy
   expect(await run.heardAgain()).toBe(true);
 });
 
-it('nobody waits for probes that were put away before the phone was unlocked', async () => {
+it('a test starts without waiting for probes that have been silent since the phone was unlocked', async () => {
   vi.useFakeTimers();
   const { run, said, engine, read } = testWith();
   const [line, gauge] = ['temperature_suction_line_condenser', 'pressure_condenser'] as const;

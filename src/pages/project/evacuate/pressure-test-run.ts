@@ -13,7 +13,7 @@ import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
   engine: LiveState & Pick<RAVAzedavo, 'demo' | 'typedReadings'>;
-  /** The app's only one: it shows the test whose page is open. */
+  /** The app has only one stopwatch: it shows the test whose page is open. */
   timer: Timer;
   dialogs: Pick<Dialogs, 'ask' | 'brief'>;
   vars: Pick<GlobalVars, 'storeProjectStructure'>;
@@ -44,7 +44,7 @@ const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ??
 export class PressureTestRun {
   /** Typed for the start or the end of the test, where no instrument supplies it; °F and psig. */
   private typed: Partial<Record<Quantity, Reading>> = {};
-  /** It may still be half a number. */
+  /** The user is typing: the entry may hold only half of the number. */
   private isTyping = false;
 
   constructor(
@@ -52,18 +52,21 @@ export class PressureTestRun {
     /** Where the test is kept; looked up anew each time, since others replace records. */
     readonly record: () => PressureTestFields,
     readonly pressure: 'pressure_evaporator' | 'pressure_condenser',
-    /** Notes what has come of the test wherever it counts. */
+    /** Called with each new result, and when it is dropped, to note that wherever it counts. */
     private readonly judged: () => void = () => undefined,
   ) {}
 
-  /** 0 none, 1 passed, 2 failed: as long as a reading is missing nothing can be said. */
+  /** 0 no result, 1 passed, 2 failed. There is none as long as a reading is missing. */
   get leakCheck(): 0 | 1 | 2 {
     const { time_end, pressure_test, pressure_end } = this.record();
     if (!time_end || !pressure_test) return 0;
     return heldPressure(pressure_test as Recorded, pressure_end as Recorded) ? 1 : 2;
   }
 
-  /** The stopwatch shows this test: that of another system, or one from before the phone has ended the app, goes on. */
+  /**
+   * Lets the stopwatch show this test in place of another system's. A test goes on even if the phone has ended the app
+   * since.
+   */
   resume(): void {
     const { timer } = this.needs;
     const { time_start, time_end } = this.record();
@@ -94,7 +97,7 @@ export class PressureTestRun {
     );
   }
 
-  /** Whoever tests a system is done with the demo: it goes on only as long as the page is just looked at. */
+  /** A demo goes on while the page is only looked at, and ends with the first step of a real test. */
   private leaveDemo(): void {
     const { dialogs, engine } = this.needs;
     if (!engine.demo) return;
@@ -121,7 +124,7 @@ export class PressureTestRun {
   stopTimer(alsoStopwatch: boolean): void {
     this.record().time_end = writeDate(new Date());
     const { timer } = this.needs;
-    // It was stopped before, when a probe was off.
+    // The test was stopped before, while a probe was off: the stopwatch shows the new end.
     if (timer.setting === 2) this.resume();
     else if (alsoStopwatch) timer.stop();
     this.judge();
@@ -143,7 +146,7 @@ export class PressureTestRun {
     return !demo && Boolean(source[this.keyOf(quantity)]);
   }
 
-  /** What a demo shows would be recorded as the system's. */
+  /** The system's own reading, also during a demo: the test must not record what that shows. */
   private reading(quantity: Quantity): Reading {
     const { engine } = this.needs;
     const own: Values | undefined = engine.demo ? engine.typedReadings.heldBesideDemo()?.data : engine.data;
@@ -156,7 +159,7 @@ export class PressureTestRun {
     return this.leakCheck ? undefined : 'end';
   }
 
-  /** It was stopped without a reading that a probe supplies by now. */
+  /** Whether the test can be stopped again: a probe supplies a reading by now that was missing at the end. */
   get canEndAgain(): boolean {
     const record = this.record();
     return QUANTITIES.some((quantity) => record[`${quantity}_end`] === 0 && this.isLive(quantity));
@@ -171,13 +174,13 @@ export class PressureTestRun {
     return this.isLive(quantity) || !(quantity in this.typed) ? reading : this.typed[quantity];
   }
 
-  /** What is typed for the test is nitrogen: on the gauges it would count as refrigerant. */
+  /** Takes typed readings off the gauges: they are those of nitrogen, and would count as refrigerant there. */
   private releaseGauges(): void {
     for (const quantity of QUANTITIES)
       if (!this.isLive(quantity)) this.needs.engine.data[this.keyOf(quantity)] = undefined;
   }
 
-  /** Here or on another page; what stands there from the start is no reading of the end. */
+  /** What was typed for the end, here or on another page. A reading that is still that of the start doesn't count. */
   private typedSince(quantity: Quantity): Reading {
     const reading = this.reading(quantity);
     return this.typed[quantity] ?? (inTenths(reading) === this.record()[`${quantity}_start`] ? undefined : reading);
@@ -188,7 +191,9 @@ export class PressureTestRun {
     this.isTyping = true;
   }
 
-  /** What was typed after the end is judged now that it is whole. */
+  /**
+   * What is typed after the end is judged only when the entry is left, since half a number would give a wrong result.
+   */
   leaveEntry(): void {
     if (this.isTyping && this.record().time_end) this.judge();
     this.isTyping = false;
@@ -217,7 +222,7 @@ export class PressureTestRun {
     this.store();
   }
 
-  /** What an earlier test ended with says nothing about the next one. */
+  /** Drops all captures of the test, which say nothing about the next one. */
   private forget(): void {
     const record = this.record();
     for (const capture of CAPTURES) delete record[capture];

@@ -41,7 +41,8 @@ async function loadPhoto(
     vars.equipmentOf(projectKey)?.photos_deleted?.includes(id) === true;
   if (!tag || !address || vars.equipmentOf(projectKey)?.cloud_id !== system || isKnown()) return;
   const { equipmentKey: shown = '' } = vars.projects[projectKey];
-  // Another phone has taken it, maybe at an earlier visit: named after this one, it would go along to the next system.
+  // Named after the system, since another phone has taken it: a photo that is named after the project would go along to
+  // its next system.
   const name = photos.createFileName(tag, shown);
   const file_name = await cloud.fetchPhoto(address, tag, name).catch(() => undefined);
   const equipment = vars.equipmentOf(projectKey);

@@ -44,7 +44,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
     device: { onDevice },
     captureMap: async () => {
       done.push('map');
-      // Such as by a link from another app.
+      // A link from another app may do that meanwhile.
       vars.activeProject = 'another';
     },
     end: async () => void done.push('end'),
@@ -77,7 +77,7 @@ describe('Completing a project', () => {
   it.each([
     [false, ['save job 77', 'Project submitted']],
     [true, ['save job 77']],
-  ])('tells a contractor that his unit has arrived, unless it fails: %s', async (fails, told) => {
+  ])('tells that a contractor’s unit has been submitted, unless that fails: %s', async (fails, told) => {
     const { completion, done } = completionOf({ specialProjectType: 'Brandvik - Upflow Split' }, { fails });
     await completion.submitBrandvik();
     await new Promise(setImmediate);
@@ -87,7 +87,7 @@ describe('Completing a project', () => {
   it.each([
     ['RAZ', ['save job none', 'submit job 77']],
     ['DozidadUzede', ['save job 77', 'report job']],
-  ])('sends %s no project a second time that a colleague has submitted, unless that is meant', async (type, sent) => {
+  ])('doesn’t submit a %s project that a colleague has submitted, unless asked again', async (type, sent) => {
     const project = { specialProjectType: type, mapImg: 'data:old', tests: tests(3) };
     const { completion, done, job, overlays, vars } = completionOf(project);
     vars.bringUpToDate = async () => void (job.submitted = true);

@@ -21,7 +21,7 @@ export interface CompletionNeeds {
   end(): Promise<void>;
 }
 
-/** Told where something is missing that the project is to have. */
+/** The message when a project lacks something that its program requires. */
 export const INCOMPLETE = [
   'Cannot Submit',
   'All required data has not been submitted. Please finish submitting data and try again.',
@@ -83,7 +83,7 @@ export class ProjectCompletion {
     });
   }
 
-  /** A contractor's unit. Nobody waits for the cloud, which is the only one to get it: a failure is told. */
+  /** Submits a contractor's unit. It goes to the cloud only, in the background; a failure is told. */
   submitBrandvik(): Promise<void> {
     const key = this.needs.vars.activeProject ?? '';
     return this.busy('Submitting Data...', async () => this.save(key, await this.gather(key), 'failures'));
@@ -100,7 +100,9 @@ export class ProjectCompletion {
     });
   }
 
-  /** The cloud client tells how it went, as far as `alert` says. A job's records go with its report. */
+  /**
+   * Syncs the project. The cloud client tells the result as far as `alert` says. A job's records go with its report.
+   */
   saveToCloud(key: string, alert: SyncAlert): Promise<void> {
     return this.busy('Saving Data to Cloud...', async () => {
       const { cloud, engine, vars } = this.needs;
@@ -109,7 +111,7 @@ export class ProjectCompletion {
     });
   }
 
-  /** A colleague may have been first: the office would get the project twice. */
+  /** Submits a project, unless a colleague has done so meanwhile: the office would get it twice. */
   private submit(key: string, work: () => Promise<void>): Promise<void> {
     return this.busy('Submitting Data...', async () => {
       const { dialogs, vars } = this.needs;
@@ -129,7 +131,7 @@ export class ProjectCompletion {
     return submission;
   }
 
-  /** Beside whatever else happens, and silent where a submission tells how it went. */
+  /** Syncs in the background; silent where a submission of its own tells the result. */
   private save(key: string, report: ProjectSubmission, alert: SyncAlert = false): void {
     const { cloud, dialogs } = this.needs;
     cloud
@@ -138,7 +140,7 @@ export class ProjectCompletion {
       .catch((error: unknown) => console.warn('Saving a completed project:', String(error)));
   }
 
-  /** The cloud client closes the overlay too, when an answer comes or is late. What fails says so itself. */
+  /** Shows an overlay during the work. The cloud client may close it earlier, and tells failures by itself. */
   private async busy(text: string, work: () => Promise<void>): Promise<void> {
     const { cloud, dialogs } = this.needs;
     const overlay = (cloud.loading = dialogs.busy(text));

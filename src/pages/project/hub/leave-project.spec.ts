@@ -20,7 +20,7 @@ it('leaves nothing of a project behind, for the next test', () => {
   const { services, vars, engine } = workedOn();
   vars.equipment['staging'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
   Object.assign(vars.equipment['staging'], { airflow_nominal: '350' });
-  // Chosen before the project. What the screen shows now is the project's.
+  // The mode was chosen before the project. What the screen shows now is the project's.
   vars.projects['staging'].goes_on_in = { mode: 'Heat Pump', time: 0 };
   leaveProject(services);
   expect(vars.projectOf()?.goes_on_in).toBeUndefined();
@@ -66,7 +66,7 @@ it.each([
   expect(condenser_serial).toBe(serial);
 });
 
-it('makes room for another project, but not once that is active', () => {
+it('returns to the quick tests before another project opens, unless that is active already', () => {
   const { services, vars, engine } = workedOn();
   vars.projects['next'] = {};
   vars.activeProject = 'next';

@@ -17,11 +17,11 @@ function returnToQuickTests(services: Services): void {
   resetScreen(services);
 }
 
-/** Nothing of the project stays behind in the engine, nor in the next test. */
+/** Returns to the quick tests. Nothing of the project stays behind in the engine, nor in the next test. */
 export function leaveProject(services: Services): void {
   const { vars, engine } = services;
   returnToQuickTests(services);
-  // They may point at a customer's system, which keeps its own.
+  // If the quick tests use a saved system, its benchmark stays.
   if (vars.projectOf()?.equipmentKey === STAGING) vars.clearBenchmark();
   engine.resetDataHeating();
   engine.resetData();
@@ -29,7 +29,10 @@ export function leaveProject(services: Services): void {
   void vars.storeProjectStructure();
 }
 
-/** Another project is about to become active; the readings stay. One that is active by now is left alone. */
+/**
+ * Returns to the quick tests before another project becomes active, and keeps the readings. Does nothing if that has
+ * already happened.
+ */
 export function makeRoom(services: Services, projectKey: string | undefined): void {
   if (services.vars.activeProject !== projectKey) return;
   returnToQuickTests(services);

@@ -126,7 +126,7 @@ it('a day later the first reading finds the gauges empty, unless what they show 
   }
 });
 
-it('in the same hour their readings go along, but a test without gauges begins as one', async () => {
+it('within an hour the quick tests’ readings go along, but a test without gauges gets no pressures', async () => {
   const phone = await startedPhone();
   serve(phone);
   vi.setSystemTime(Date.now() + HOUR);
@@ -154,13 +154,13 @@ it.each(NEXT)('after quick tests in "%s", %s begins as if there had been none', 
     vi.advanceTimersByTime(1000);
     return { ...(stateOf(one) as object), system: undefined };
   };
-  // So does the one after that.
+  // The second project begins in the same way.
   for (let count = 0; count < 2; count++) {
     expect(begun(phone)).toEqual(begun(await startedPhone()));
     leaveProject(phone.services);
     phone.engine.typedReadings.keep();
   }
-  // The mode is the left project's by now, but not the system.
+  // By now the quick tests have the project's mode, but still their own system.
   own(same)(phone);
   expect(phone.vars.equipmentOf()?.refrigerant?.name).toBe('R22');
 });
@@ -194,7 +194,7 @@ it('another unit of the same project begins with nothing, and the tests of the o
   expect([vars.equipment[oldKey], testInfo?.['equipment']]).toEqual([old, undefined]);
 });
 
-it('whoever leaves a project takes nothing of it into the quick tests', async () => {
+it('a project that is left leaves nothing in the quick tests', async () => {
   const phone = await startedPhone();
   ROADS['an ordinary project'](phone);
   serve(phone);

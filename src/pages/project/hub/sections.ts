@@ -47,7 +47,7 @@ function taskLines(type: string): { before?: string; during?: string } {
   };
 }
 
-/** Of projects that are measured once, for somebody else. */
+/** Whom the measurements are for, in projects that are measured once for somebody else. */
 const measuredFor = (type: string): string | undefined =>
   isEnergyStarType(type) ? 'Energy Star' : isVendorType(type) ? 'Zevar Predict' : undefined;
 const OWN_TESTS = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp', 'Refrigeration', 'Gas Furnace Test'];

@@ -101,7 +101,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   type = '';
   testType = '';
   header = '';
-  /** The project is being ended, and nobody is asked again. */
+  /** The hub may be left without a further question. */
   private isEnding = false;
   private isGone = false;
   private requests?: Subscription;
@@ -132,7 +132,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     if (vars.activeProject) void loadCloudPhotos({ vars, cloud: this.cloud, photos: this.photos }, vars.activeProject);
   }
 
-  /** A code asks for an airflow of its own; every other project has that of its system. */
+  /** The energy code asks for an airflow of its own; in every other project the system's target counts. */
   private setAirflowTarget(): void {
     const { engine } = this.services;
     const isTested = this.project.title24?.project_information?.airflow === true;
@@ -192,7 +192,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     return isBrandvikType(this.type);
   }
 
-  /** For further systems at the same site. */
+  /** Whether the project can be duplicated, for further systems at the same site. */
   protected get canDuplicate(): boolean {
     return !!utilityProgram(this.type)?.next;
   }
@@ -249,7 +249,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     await this.navigation.push('SiteSelectPage', { project: vars.activeProject, lastPage: 'project' });
   }
 
-  /** The partner asks for nothing else about the site. */
+  /** Of the site, the partner firm asks only for the customer. */
   async goToCustomer(): Promise<void> {
     await this.navigation.push('SiteCustomerModal', { project: this.vars.activeProject });
   }
@@ -271,7 +271,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     await this.navigation.push('ProjectPage', { project: this.vars.activeProject });
   }
 
-  /** The test after the work, or the one before it. */
+  /** Opens the test after the work or, without one, the test before it. */
   async reviewSnapshots(): Promise<void> {
     const [before, after] = testsOfSameUnit(this.project);
     await this.testSelect(after, before);
@@ -286,7 +286,10 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   // Ending
 
-  /** A form that is left without "Submit" judges nothing, and an answer may have been taken out of it again. */
+  /**
+   * Judged anew before it is submitted: an answer may have been taken out again in a form that was left without
+   * "Submit".
+   */
   private async submitWhole(submit: () => Promise<void>): Promise<void> {
     this.template.validateProject();
     if (this.isComplete || this.project.submitted) return submit();
@@ -313,7 +316,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     return this.completion.saveToCloud(key, alert);
   }
 
-  /** The hub stays, and shows the new project. */
+  /** Afterwards the hub shows the new project. */
   async duplicate(): Promise<void> {
     const text = 'Would you like to create a new project by duplicating data from this project?';
     const buttons = ['Cancel', 'Same Customer', 'Neighbor'] as const;
@@ -325,7 +328,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   // Leaving
 
-  /** Back is no way to end a project: it asks. */
+  /** The way back asks first, since it ends the project. */
   canLeave(): boolean {
     if (!this.isEnding) void this.exit();
     return this.isEnding;
@@ -363,13 +366,16 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     await this.navigation.returnToStart('home');
   }
 
-  /** Goes, with the pages that lie on it. Some of these show a list of their own before they let themselves be left. */
+  /**
+   * Closes the hub and the pages that lie on it. Some of these first show a list of their own, and close at the second
+   * try.
+   */
   private readonly close = async (): Promise<void> => {
     this.isEnding = true;
     while (!this.isGone && ((await this.navigation.pop()) || (await this.navigation.pop())));
   };
 
-  /** Whoever asks makes another project active, at once or a moment later. */
+  /** Closes the hub on request of a part of the app that makes another project active, at once or a moment later. */
   private closeOnRequest(): void {
     const key = this.vars.activeProject;
     this.isEnding = true;

@@ -94,7 +94,10 @@ const ENERGY_STAR: FormRow[] = [
 const BEGUN = ['install_date', 'performTuneUp', 'energystar'] as const;
 const begunIn = (project: ProjectRecord) => Object.fromEntries(BEGUN.map((field) => [field, project[field]]));
 
-/** What a job begins with. Looking at what the cloud has changes nothing: there it stays only if the form is filled in. */
+/**
+ * Fills in what a job begins with. If the project is in sync with the cloud and the form is left unchanged, that is
+ * undone: looking at it changes nothing.
+ */
 const beginJob: Form['begin'] = ({ project, vars, key, type }) => {
   if (project.completed) return undefined;
   const before = structuredClone(begunIn(project));

@@ -53,7 +53,7 @@ it.each<[string, keyof CustomerRecord, string[]]>([
   ['efficiency', 'billing_address_same', BILLING],
   ['VUZO IEMF', 'billing_address_same', [...PERSON.map((name) => `property_owner_${name}`), ...BILLING]],
   ['Dozevuz Arezozizave', 'primary_contact_same', [...PERSON, ...ADDRESS].map((name) => `${name}_primary`)],
-])('asks a customer of "%s" whose %s is ticked for nothing twice', (specialProjectType, tick, twice) => {
+])('doesn’t ask a customer of "%s" for the same details again once %s is ticked', (specialProjectType, tick, twice) => {
   const fields = (customer: CustomerRecord) =>
     shownRows(CUSTOMER_FORM, openProject({ project: { specialProjectType }, site: { customer } })).map(
       ({ field }) => field,

@@ -55,7 +55,7 @@ export class AirflowSection {
   readonly airflow = input.required<AirflowClass>();
   /** Whether the list of tasks is folded. */
   readonly collapsed = model(false);
-  /** Somebody has typed a temperature or a humidity. */
+  /** A temperature or a humidity has been typed. */
   readonly entered = output<void>();
 
   protected readonly families = FAMILIES;
@@ -70,7 +70,7 @@ export class AirflowSection {
   protected take(stream: AirStream, quantity: 'dryBulb' | 'humidity', value: Reading): void {
     const { data, source } = this.engine;
     const key = streamKeys(stream)[quantity];
-    // An instrument has supplied it since somebody began to type.
+    // An instrument has supplied a reading since the user began to type: that one counts.
     if (source[key]) return;
     data[key] = value;
     updateMoisture(data, stream, quantity);

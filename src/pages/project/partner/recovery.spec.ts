@@ -54,7 +54,7 @@ it('each charge keeps the weight of its own capture, while the scale goes on', (
   ]);
 });
 
-it('a charge is the whole one, wherever it was entered last', () => {
+it('a charge in pounds includes the ounces, wherever it was entered last', () => {
   const { equipment, record, recovery } = recovering({ nameplate_charge: '7' });
   Object.assign(equipment, { lbsFactoryCharge: '5', ouncesFactoryCharge: '8' });
   recovery.setStartingCharge();

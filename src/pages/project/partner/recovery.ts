@@ -29,13 +29,16 @@ export class Recovery {
     private readonly project?: string,
   ) {}
 
-  /** The engine forgets its mark at a restart. A typed charge is a text, and one from the scale a number. */
+  /**
+   * Whether the charge was taken from the scale. After a restart the engine's mark is gone, but a typed charge is a
+   * text, and one from the scale a number.
+   */
   isCaptured(kind: ChargeKind): boolean {
     const mark = this.engine.data[`${kind}_weight_refrigerant_captured`];
     return mark ?? typeof this.record()[`${kind}_charge`] === 'number';
   }
 
-  /** What the row shows: the scale is followed until its weight is captured. Numbers as they are, not rounded. */
+  /** What the row shows: the scale's present weight until that is captured. Not rounded. */
   shown(kind: ChargeKind): string {
     const { use_scale, [`${kind}_charge` as const]: charge } = this.record();
     return String((use_scale && !this.isCaptured(kind) ? this.engine.data.weight_refrigerant : charge) ?? '');
@@ -62,8 +65,8 @@ export class Recovery {
   }
 
   /**
-   * Also gives the nameplate's charge to the system, where the guided charge reads it. One that the system has already
-   * stays until another one is entered or emptied here, and one that was corrected there since counts here, too.
+   * Works out the starting charge, and gives the nameplate's charge to the system, where the guided charge reads it. A
+   * charge that the system has already stays, and counts here too, unless another one was `entered` on this page.
    */
   setStartingCharge(entered = false): void {
     const record = this.record();

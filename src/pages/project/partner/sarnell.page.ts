@@ -117,11 +117,11 @@ export class SarnellPage implements OnInit, PageHooks {
       const estimated = isOnlyDesigned('airflow_estimated', engine.data) ? undefined : engine.data.airflow_estimated;
       this.airflow = airflowClass(estimated, airflow, airflow_ideal_low, airflow_ideal_high);
     } else if (this.section === 'controls') this.infoToggles = {};
-    // What the cloud has stays as it was sent, unless the step is submitted.
+    // A project that is in sync with the cloud is changed only when the step is submitted.
     else if (!this.vars.isSynced(this.projectKey)) this.begin();
   }
 
-  /** By what has just been typed. */
+  /** Called after a temperature or a humidity has been typed. */
   protected judgeAirflow(): void {
     recalculate(this.engine);
     this.init();
@@ -186,7 +186,7 @@ export class SarnellPage implements OnInit, PageHooks {
     if (section === 'label') await this.charge();
   }
 
-  /** The check mark, and "Home". */
+  /** For the check mark and "Home". */
   async submit(): Promise<void> {
     this.markSubmitted();
     await this.onDismiss();

@@ -72,7 +72,7 @@ export class TestMeasurementsPage implements OnInit, PageHooks {
     }) as SavedTest;
   }
 
-  /** Another one has taken its place in the meantime, or it was deleted: "Reset" would delete that other one. */
+  /** Closes the page if the test has been deleted or replaced meanwhile: "Reset" would delete another one. */
   pageShown(): void {
     const { navigation, project, stored, testType } = this;
     if (stored && testOf(project, testType)?.test_id !== stored.test_id) void navigation.pop();
@@ -96,7 +96,7 @@ export class TestMeasurementsPage implements OnInit, PageHooks {
       'energy_ratings1',
     );
     if (!engine.canRunStability) return groups;
-    // Of the system as it runs now.
+    // Tells whether the system is stable now, not during the saved test.
     const value = engine.diagnostics.system_wide.stability ? 'Unstable' : 'Stable';
     return [{ title: 'Stability', rows: [{ label: 'System Stability:', value }] }, ...groups];
   }
@@ -105,7 +105,7 @@ export class TestMeasurementsPage implements OnInit, PageHooks {
     return this.testInfo && verdictsOf(this.project, this.testType, this.testInfo);
   }
 
-  /** An explanation stays for the readings that it may be compared with. */
+  /** An explanation stays open beside the readings that it may be compared with. */
   protected get showsInfo(): boolean {
     return this.position === 'diagnostics_details' || this.position === 'list-environment';
   }

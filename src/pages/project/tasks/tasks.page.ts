@@ -41,11 +41,12 @@ export class TasksPage implements OnInit, PageHooks {
   ngOnInit(): void {
     const { project } = this;
     (project.title24 ??= {}).project_information ??= {};
-    // Before that answer, a saved duct test would stay the only one.
+    // Only once the tune-up is answered: before that the count would be 1, and a saved duct test would stay the only
+    // test.
     if (project.performTuneUp) project.maxTestLength ||= testCount(project);
   }
 
-  /** From now on this page answers, also after it has been left, until another one does. */
+  /** From now on this page tells when a test has been saved, also after it was left, until another page takes over. */
   pageShown(): void {
     const { dialogs, engine, navigation, vars: globalVars } = this;
     answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
@@ -85,11 +86,11 @@ export class TasksPage implements OnInit, PageHooks {
     await navigation.push('VozModalSubpageDuctLeakagePage', params);
   }
 
-  /** The readings taken from now on belong to that test. */
+  /** Opens the test before or after the work. Readings that are taken from now on belong to it. */
   async goToTuneUp(type: TestTask, furnace = false): Promise<void> {
     const half = type === 'test in' ? 'test_in' : 'test_out';
     if (!(await mayLeaveFurnace(this.engine, this.vars, this.dialogs))) return;
-    // Before that half's own readings come back.
+    // First, since that test's own readings are about to come back.
     leaveFurnace(this.engine, this.vars);
     this.engine.turnToTest(half);
     this.project.snapshot_being_taken = half;

@@ -33,8 +33,8 @@ const ORDINARY = { specialProjectType: 'efficiency' };
 const PROGRAM = { specialProjectType: 'RAZ' };
 
 /**
- * Begins the job, or goes on with it, as its row on the Project tab does. Gives the project's key. `hasNew`: he taps "Create New
- * System".
+ * Begins the job, or goes on with it, as its row on the Project tab does. Gives the project's key. `hasNew`: the
+ * technician taps "Create New System".
  */
 async function open(phone: CloudForTests, kind: ProjectRecord, key: string, hasNew = false): Promise<string> {
   const { cloud, vars } = phone;
@@ -79,7 +79,7 @@ it('leaves each kind its own project when two phones begin a job before either s
   for (const at of [0, 1, 0, 1]) {
     const [{ vars }, key] = [phones[at], `begun ${at}`];
     vars.projects[key].notes += '!';
-    // Whoever submits is told of the others' changes first.
+    // As before each submission, which begins with the colleagues' changes.
     await vars.bringUpToDate!(key);
     await sync(phones[at], key);
     expect(vars.projects[key]).toMatchObject({ ...kinds[at], tests: [{ test_id: `of ${at}` }] });
@@ -103,7 +103,7 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   const { equipmentKey = '' } = phones[1].vars.projects['next'];
   phones[1].vars.equipment[equipmentKey] = { name: 'Roof', condenser_serial: 'new' };
   await sync(phones[1], 'next');
-  // Taken before, but not sent yet.
+  // A test of the old unit that has not been sent yet.
   const test = { test_id: 'of the old one', testInfo: {} };
   phones[0].vars.projects['first'].tests = [test];
   await open(phones[0], ORDINARY, 'second');
@@ -112,7 +112,7 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   expect(phones[0].vars.projects['first'].tests).toMatchObject([{ ...test, testInfo }]);
 });
 
-it('keeps its photos when a colleague chooses the system that nobody had entered yet', async () => {
+it('a job’s unit keeps its photos when a colleague chooses a better record of it', async () => {
   const phones = [await start(), await start()];
   const [{ vars }, { vars: other }] = phones;
   await open(phones[0], ORDINARY, 'first');
@@ -200,12 +200,12 @@ it.each<[string, EquipmentRecord]>([
   expect(reported(bob, 'next')).toEqual(done);
   for (const phone of [bob, ann, bob]) await sync(phone, phone === bob ? 'next' : 'first');
   expect([reported(ann, 'first'), reported(bob, 'next')]).toEqual([done, done]);
-  // Lists offer what has a name.
+  // It must have a name: lists offer no system without one.
   const found = Object.values(bob.vars.equipment).find(({ cloud_id }) => cloud_id === unit.cloud_id);
   expect([unit.name, found?.name]).toEqual(Array(2).fill(entered.name ?? 'System 1'));
 });
 
-it('the unit before has its work again when a colleague chooses it, and the two have names of their own', async () => {
+it('choosing a job’s previous unit brings its work back, and both units have names of their own', async () => {
   const [ann, bob] = [await start(), await start()];
   await open(ann, ORDINARY, 'first', true);
   const project = ann.vars.projects['first'];
@@ -229,7 +229,7 @@ it('the unit before has its work again when a colleague chooses it, and the two 
   expect(Object.values(bob.vars.equipment).map(({ name }) => name)).toEqual([undefined, 'System 2', 'System 3']);
 });
 
-it('a unit of which a job tells the number alone keeps its name', async () => {
+it('a unit keeps its name when the job tells nothing of it but its number', async () => {
   const [ann, bob] = [await start(), await start()];
   // The job's own project is of another kind.
   await open(ann, ORDINARY, 'ordinary');
@@ -246,7 +246,7 @@ it('a unit of which a job tells the number alone keeps its name', async () => {
   expect([unit.name, rows]).toEqual(['Roof', [expect.objectContaining({ s_equipment_name: 'Roof' })]]);
 });
 
-it('a crew has one unit, though the first one had saved the job before the second one began', async () => {
+it('two colleagues share a job’s unit, though the first had saved the job before the second began it', async () => {
   const [ann, bob] = [await start(), await start()];
   await open(ann, PROGRAM, 'first', true);
   await sync(ann, 'first');
@@ -292,7 +292,7 @@ it('shows what the office has corrected and a colleague has tested, but keeps wh
   expect(vars.projects['first'].tests!.map(({ test_id }) => test_id)).toEqual(['a', 'b']);
   expect(vars.siteOf('first')).toBeDefined();
 });
-it('sends neither notes, name nor number back that nobody has touched', async () => {
+it('doesn’t send back notes, name and number of a job that were not changed here', async () => {
   const phone = await start();
   await open(phone, ORDINARY, 'first');
   const id = phone.vars.projects['first'].cloud_id!;
@@ -329,7 +329,7 @@ it.each<[string, office: object, all: string, order?: object]>([
   if (order) await phones[0].next(`/api/dt/projects/${project.cloud_id}/update`, order);
   if (order) await sync(phones[0], 'first').catch(() => undefined);
   for (const notes of [all, `${all}\nNew belt`]) {
-    // Whoever saves a job tells its office of it, and hears first what others have changed.
+    // Saving a job begins with the colleagues' changes, and then tells its office.
     await vars.bringUpToDate!('first');
     await sync(phones[0], 'first');
     await open(phones[1], ORDINARY, 'next');

@@ -11,7 +11,7 @@ type Cloud = Pick<CloudDataCallsProvider, 'apiCallGET' | 'saveCustomerSiteEquipm
 /** ms; without an answer the project opens as it is. */
 const PATIENCE = 20_000;
 
-/** The project of that kind which this phone has made of a job. */
+/** The key of the project of this kind that this phone has made of a job. */
 export function projectHere(vars: GlobalVars, { id }: Job, kind: ProjectRecord): string | undefined {
   if (!id) return undefined;
   const { records } = vars.recordKeeper;
@@ -19,7 +19,10 @@ export function projectHere(vars: GlobalVars, { id }: Job, kind: ProjectRecord):
   return found.findLast((key) => isSameKind(vars.projects[key], kind));
 }
 
-/** The cloud has one project for each job. Where that is of another kind, a colleague may have begun one of this kind. */
+/**
+ * The job, or the project of this kind that a colleague has begun for it. The job itself has only one project in the
+ * cloud, which may be of another kind.
+ */
 export async function projectThere<J extends Job>(cloud: Cloud, job: J, kind: ProjectRecord): Promise<J> {
   const begun = begunProject(job.o_json);
   if (!begun || isSameKind(begun, kind)) return job;
@@ -35,11 +38,11 @@ export async function projectThere<J extends Job>(cloud: Cloud, job: J, kind: Pr
 }
 
 /**
- * A job that this phone has begun goes on as the cloud has it now: colleagues have tested, and the office has corrected
- * something. What was changed here and not sent yet stays.
+ * Brings a job that this phone has begun up to date: colleagues may have tested, or the office corrected something.
+ * What was changed here and not sent yet stays.
  */
 export async function bringUpToDate(cloud: Cloud, key: string): Promise<void> {
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE));
-  // A sync takes over what others have changed.
+  // A sync also takes over what others have changed.
   await Promise.race([cloud.saveCustomerSiteEquipment(undefined, false, key).catch(() => undefined), patience]);
 }

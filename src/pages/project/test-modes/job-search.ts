@@ -8,7 +8,7 @@ import { bringUpToDate, projectHere, projectThere } from './begun-job';
 
 export interface JobProject {
   third_party: Partial<ThirdPartyJob>;
-  /** Its key. */
+  /** The key of the project that this phone has begun for the job. */
   begun?: string;
 }
 
@@ -26,7 +26,7 @@ export class JobSearch {
     private readonly position: () => Promise<{ latitude: number; longitude: number; found: boolean }>,
   ) {}
 
-  /** Silent: without an answer the list stays empty. */
+  /** Finds the jobs near the technician. Without an answer the list stays empty, and nothing is said. */
   async checkForProjects(): Promise<void> {
     const search = ++this.searches;
     this.projects_third_party = [];
@@ -35,14 +35,14 @@ export class JobSearch {
     const reply = await this.cloud.getThirdPartyProjects(latitude, longitude).catch(() => undefined);
     if (search !== this.searches) return;
     const jobs = reply?.data?.projects ?? [];
-    // Without a position the cloud measures from a fixed place.
+    // Without the phone's position, the distances are those from a fixed place: they are left out.
     this.projects_third_party = found ? jobs : jobs.map(({ id, s_desc }) => ({ id, s_desc }));
     this.cloud_status = '';
   }
 
   /**
-   * The chosen job as a project of the cloud's, and the one of that kind which this phone has begun. It stays chosen when
-   * that fails.
+   * Makes a project of the chosen job in the cloud, and finds the one of this kind that this phone has begun. If that
+   * fails, the job stays chosen.
    */
   async makeProject(job: JobRow, kind: ProjectRecord): Promise<JobProject | undefined> {
     const { cloud, vars } = this;

@@ -29,7 +29,7 @@ it.each([
   ['Start Blank', undefined, 1],
 ])('%s, with %o from the cloud, starts %i projects', async (answer, picked, count) => {
   const { starter, opened, vars } = starterFor(answer, picked);
-  // A hasty second tap starts no second project.
+  // A quick second tap starts no second project.
   await Promise.all([starter.alertNewProject('RAZ'), starter.alertNewProject('RAZ')]);
   expect(opened).toHaveLength(count);
   expect(Object.keys(vars.projects)).toHaveLength(1 + count);
@@ -37,7 +37,7 @@ it.each([
   if (count) expect(vars.equipmentOf()?.name).toBe(picked ? 'Roof' : 'System 2');
 });
 
-it('tells the program that its project is under way, and what it knew stands in the records', async () => {
+it('tells a program’s office that its project is under way, and takes over what the office knew', async () => {
   const { starter, asked, vars } = starterFor('Start Blank');
   const open = { n_status: 1, project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
   await starter.alertNewProject(async () => 'VUZO Whole House', open);
@@ -53,7 +53,7 @@ it("chooses a job's site and system among the job's own", async () => {
   expect(asked).toEqual([['SitesListPage', expect.objectContaining({ project_data: job })]]);
 });
 
-it('leaves the last project submitted, or colleagues would never hear of it', async () => {
+it('leaves the previous project marked as submitted', async () => {
   const { starter, vars } = starterFor('Start Blank');
   vars.projects['sent'] = { specialProjectType: 'RAZ', submitted: true };
   vars.activeProject = 'sent';

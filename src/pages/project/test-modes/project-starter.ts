@@ -22,7 +22,7 @@ export const kindOf = (type: StartType, isMultiCircuit = false): ProjectRecord =
   };
 };
 
-/** ms; the records also reach the cloud later, so nobody waits longer for them. */
+/** ms to wait for the cloud; the records also reach it later. */
 const SAVE_LIMIT = 20_000;
 
 const ELSEWHERE = 'To activate an existing project, go to the Results tab.';
@@ -37,7 +37,10 @@ export class ProjectStarter {
     private readonly openHub: (type: ProjectType) => Promise<void>,
   ) {}
 
-  /** A project that a program's office has opened may not say its kind; who starts it is then asked. */
+  /**
+   * Starts a project after a question. One that a program's office has opened may not say its kind: `kind` then asks
+   * the technician.
+   */
   async alertNewProject(kind: StartType | (() => Promise<StartType | undefined>), open?: OpenProject): Promise<void> {
     const [title, text] =
       typeof kind === 'string' && !open
@@ -51,7 +54,10 @@ export class ProjectStarter {
     else await this.startProject(type, open);
   }
 
-  /** Lets the site and the system be chosen from the cloud. Closed without a word, the project starts without them. */
+  /**
+   * Lets the technician choose site and system from the cloud. If he closes the list without a choice, the project
+   * starts without them.
+   */
   async openSiteListModal(type: StartType, open?: OpenProject, job?: { third_party: object }): Promise<void> {
     const answer = await this.navigation.modal<CloudSelection | 'cancel'>('SitesListPage', {
       modal: true,

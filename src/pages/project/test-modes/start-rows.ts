@@ -186,6 +186,6 @@ export const startSections = (rights: PermissionFlags, forContractor: boolean): 
     rows: section.rows.filter(({ shown }) => !shown || shown(rights)),
   }));
 
-/** The name under which the technician has chosen a project. */
+/** The title of the row that starts projects of this type. */
 export const rowTitle = (type: StartType): string =>
   START_SECTIONS.flatMap(({ rows }) => rows).find(({ start }) => start === type)?.title ?? projectTitle(type);

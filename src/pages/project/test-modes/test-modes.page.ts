@@ -80,7 +80,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   );
   protected readonly workflows = workflows.WORKFLOWS;
   private returns?: Subscription;
-  /** Rows that come later would push others away from under a finger. */
+  /** The rows wait until the user's rights are known: one that came later would move the others away under a finger. */
   protected isWaiting = true;
   private isShown = false;
   private hasSearched = false;
@@ -118,7 +118,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     this.isShown = true;
   }
 
-  /** The profile may come after the page. */
+  /** Looks for jobs as soon as the user's profile is there, which may come after the page. */
   ngDoCheck(): void {
     if (!this.isShown || this.hasSearched || !this.isLinked) return;
     this.hasSearched = true;
@@ -154,7 +154,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     return distance ? distanceText(distance, this.vars.units) : '--';
   }
 
-  /** Opened by a program's office, and not yet started. */
+  /** Projects that a program's office has opened, and nobody has started yet. */
   protected get openProjects(): { open: OpenProject; title: string; line: string }[] {
     return this.cloud.projects_open.map((open) => {
       const { project_number, address, city } = open.json_object ?? {};
@@ -195,7 +195,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     const { dialogs, engine, store } = this.services;
     const { vars } = this;
     const keep = (name: string, value: unknown) => store.set(name, value);
-    // One project is tested cooling and heating, and each has a row of its own.
+    // A project of a heat pump is tested cooling and heating, and has a row for each.
     const heats = type === 'efficiency-hp';
     const isOtherRow = (): boolean =>
       vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode);
@@ -248,13 +248,13 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     return this.vars.viewWebsite(address);
   }
 
-  /** The active project's hub, after the project was made active elsewhere. */
+  /** Opens the active project's hub, after that project was made active elsewhere. */
   private async returnToHub(): Promise<void> {
     const { vars, services } = this;
     followTheme(services);
     const key = vars.activeProject;
     const type = vars.projectOf()?.specialProjectType;
-    // No marks of an earlier project.
+    // Nothing to open: only clears the marks of an earlier project.
     if (key === STAGING || !projectKind(type)) return services.template.initData();
     const loaded = await services.template.setTemplate(type!).catch(() => false);
     if (loaded && key === vars.activeProject) await this.openHub(type as ProjectType);

@@ -34,7 +34,7 @@ export interface WorkflowPlace {
   navigation: Navigation;
   /** The page lies in a modal. */
   modal: boolean;
-  /** A modal over the measuring screen leaves that screen alone. */
+  /** The modal was opened from the measuring screen, which then stays. */
   voz: boolean;
   /** Only the workflow of the active project is to be chosen. */
   fromProjectInfoSection: boolean;
@@ -62,7 +62,7 @@ async function showHome(place: WorkflowPlace, page: PageName, result?: TestMode)
   vars.homePage = page;
   if (modal) {
     await navigation.closeModal(result);
-    // Its root page is fixed when the tabs are made.
+    // The Home tab gets its root page only when the tabs are made.
     if (!(result && voz)) await navigation.setAppRoot('TabsPage');
   } else {
     vars.homePageRefresh = true;

@@ -51,14 +51,15 @@ export class SnapshotGates {
       await dialogs.tell('Test Out Not Allowed', text, 'Ok');
       return false;
     }
-    // That of an earlier unit has no mark any more, and a colleague's may have none yet.
+    // Free only with neither a mark nor a test: an earlier unit's test has lost its mark, and a colleague's may have
+    // none yet.
     if (!project[`${section}_snapshot_taken`] && !project.tests?.[TESTS.indexOf(section)]) return true;
     const name = section === 'test_in' ? 'Test In' : 'Test Out';
     const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
     return this.ask(`${name} Snapshot Already Taken`, text);
   }
 
-  /** A test without a single reading would stand for a measured system. */
+  /** Refuses a test without a single reading: it would pass for a measured system. */
   async checkMeasured(): Promise<boolean> {
     const { dialogs, engine, vars } = this.needs;
     const isFurnace = vars.mode === 'Gas Furnace' || isFurnaceTested(this.project);
@@ -102,7 +103,7 @@ system before taking a snapshot, tap cancel.`,
     return [`At least ${this.program?.runningTime} minutes must elapse between beginning and submitting the project.`];
   }
 
-  /** Counted from the first test; that one is never timed. */
+  /** Counts from the test before the work; that test itself may be saved at any time. */
   private hasRunLongEnough(): boolean {
     const minutes = this.program?.runningTime;
     if (!minutes || this.section === 'test_in') return true;

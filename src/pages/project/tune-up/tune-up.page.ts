@@ -94,7 +94,8 @@ export class TuneUpPage implements PageHooks {
     const { dialogs, engine, navigation, vars: globalVars } = this;
     const isOfList = this.preTest !== undefined;
     if (isOfList && hasMadeWay(engine, this.section)) return void navigation.pop();
-    // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
+    // Subscribed anew at each showing, since the measuring screen may have taken over. A task list's test is shown
+    // beside the list.
     if (isOfList) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
     leaveFurnace(engine, this.vars);
     const { brandvikMeasurementType: test } = this;
@@ -103,7 +104,7 @@ export class TuneUpPage implements PageHooks {
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
     if (this.testsFurnace) engine.openFurnaceTest(this.section);
     else engine.enterTestHalf(this.testSection);
-    // What was typed on a page that has been left without "Submit" counts, too, and so does what follows from it.
+    // Also counts what was typed on a page that was left without "Submit".
     (this.testsFurnace ? recalculateHeating : recalculate)(engine);
   }
 
@@ -115,7 +116,7 @@ export class TuneUpPage implements PageHooks {
     return isVendorType(this.project.specialProjectType) ? 'Measurements' : 'Tune Up';
   }
 
-  /** Which of the project's two tests the marks belong to. */
+  /** Which of the project's two tests the page is about: the one before or after the work. */
   private get section(): TestHalf {
     return this.type === 'test out' ? 'test_out' : 'test_in';
   }
@@ -195,7 +196,7 @@ export class TuneUpPage implements PageHooks {
 
   // Saving
 
-  /** The dials, also where a saved test lies on them. */
+  /** Shows the dials, also if a saved test is open on the Home tab. */
   async viewOnHomeTab(): Promise<void> {
     await this.navigation.returnToStart('home');
     await this.navigation.selectTab('home');
@@ -218,7 +219,7 @@ export class TuneUpPage implements PageHooks {
   async takeSnapshot(): Promise<void> {
     const { engine, project, type, vars } = this;
     const isBaseline = this.sarnellSection === 'baseline_charge';
-    // A repeated one takes the place of the first, or it would pass for the test after the work.
+    // A repeated baseline replaces the first one, which would otherwise pass for the test after the work.
     const earlier = isBaseline && project.sarnell?.baselined ? partnerTest(project, 'baseline') : undefined;
     // Once the work is done, nobody can measure any more how the system ran before.
     const isTooLate = earlier && project.sarnell?.charge_submitted;
@@ -230,7 +231,7 @@ export class TuneUpPage implements PageHooks {
         ? engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In')
         : engine.startSnapshot(type);
     if (!isSaved) {
-      // Whatever else refuses a test says so itself.
+      // Other reasons have been told already.
       if (measuredMode(vars.mode) !== vars.mode) await this.dialogs.tell('Snapshot Not Saved', NO_SNAPSHOTS, 'OK');
       return;
     }
@@ -251,6 +252,6 @@ export class TuneUpPage implements PageHooks {
   }
 }
 
-/** Refrigeration has a name only where it is chosen. */
+/** The row that names a mode on the page; none for refrigeration. */
 const modeRow = (wanted: TestMode): ModeRow | undefined =>
   MODES.find(({ mode }) => mode === wanted && mode !== 'Refrigeration');

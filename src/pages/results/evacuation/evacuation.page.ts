@@ -43,7 +43,7 @@ export class TestPage implements OnInit {
   private readonly runs = new StoredRuns({ vars: this.vars, engine: this.engine });
 
   obj: EvacuationTest = { test_id: '', type: '' };
-  /** Of the record that holds the test; empty for one of the current run. */
+  /** The key of the record that holds the test; empty for a test of the current run. */
   record_id = '';
 
   protected options?: ChartOptions;

@@ -23,14 +23,14 @@ const microns = (label: string, value: string): Statistic => ({
   unit: value === NO_VALUE ? undefined : 'Microns',
 });
 
-/** Whether the vacuum held; how deep it went when nobody judged that. A verdict of another kind has no words here. */
+/** Whether the vacuum held, or how deep it went if that wasn't judged. An unknown verdict shows nothing. */
 function outcome({ decay_test_result: verdict, vacuum_readings }: EvacuationTest): Statistic {
   if (!verdict) return microns('Ultimate Pull Down', minimum(vacuum_readings));
   if (verdict === 'PASS' || verdict === 'FAIL') return { label: 'Decay Test Result', value: verdict, verdict };
   return { label: '', value: '' };
 }
 
-/** Two lines of three. */
+/** The six figures below the chart, in two lines of three. */
 export function statistics(test: EvacuationTest): Statistic[] {
   const ambient = oneDecimal(average(test.temperature_ambient_readings));
   return [

@@ -17,7 +17,7 @@ import { drawVacuum, type Range } from './vacuum-drawing';
 import { describe, stageOf } from './vacuum-points';
 
 const TOOLTIP_WIDTH = 240;
-/** Closer than this the samples stand apart, ms. */
+/** Shortest time span of the zoom, ms: below it, single samples stand far apart. */
 const SHORTEST = 5000;
 
 /**
@@ -118,7 +118,9 @@ export class VacuumChart {
     this.finger.set(undefined);
   }
 
-  /** The time beneath the resting finger stays there, and the moving one takes its own along. */
+  /**
+   * Zooms with two fingers: the time beneath the resting one stays there, the moving one widens or narrows the rest.
+   */
   private widen(from: number, to: number, resting: number): void {
     const spread = (finger: number): number => Math.max(20, Math.abs(finger - resting));
     const { times } = this.drawing();

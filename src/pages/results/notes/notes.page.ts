@@ -10,8 +10,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 const ENTRY_PAUSE = 500;
 
 /**
- * The editor of notes: those of a project, which it stores, or those of whoever opened it, to whom it gives the text. What
- * is typed is kept, however the page is left.
+ * The editor of notes: either a project's, which it stores itself, or those of the page that opened it, which gets the
+ * text. What is typed is kept, however the page is left.
  */
 @Component({
   selector: 'page-notes',
@@ -48,7 +48,7 @@ export class NotesPage implements OnInit, OnDestroy {
   /** The project's key. */
   id = '';
   notes = '';
-  /** Of whoever opened the page: takes the text while it is being typed. */
+  /** From the page that opened this one: takes the text while it is being typed. */
   keep?: (notes: string) => void;
 
   private pause?: ReturnType<typeof setTimeout>;
@@ -58,7 +58,7 @@ export class NotesPage implements OnInit, OnDestroy {
     if (type !== 'project') return;
     let before = (this.notes = vars.projects[id]?.notes ?? '');
     this.keep = (notes) => {
-      // What a sync has brought meanwhile stays.
+      // Lines that a sync has brought meanwhile stay.
       const both = linesTogether(vars.projects[id]?.notes, notes, sumsOfLines(before));
       before = notes;
       new ProjectRecords(vars, id).write('project.notes', both);

@@ -60,7 +60,7 @@ export class PDFOptionsPage implements OnInit {
 
   constructor() {
     addIcons({ image });
-    // It loads while the user chooses; a failure is met when the report is drawn.
+    // Loaded while the user chooses. A failure shows when the report is made, which loads it again.
     inject(PDF_WRITER)().catch(() => undefined);
   }
 
@@ -69,7 +69,7 @@ export class PDFOptionsPage implements OnInit {
     template.zevar_logo = this.isThermostats;
     this.layout = readLayout(template.path).then(
       (layout) => void (template.json = layout),
-      // Whoever draws the report reads it again.
+      // A layout that can't be read now is read again when the report is made.
       () => undefined,
     );
   }
@@ -79,7 +79,7 @@ export class PDFOptionsPage implements OnInit {
     return isVendorType(this.vars.projects[this.projectSelected]?.specialProjectType);
   }
 
-  /** In which the test was taken: by now something else may be measured. */
+  /** The mode in which the test was taken: by now something else may be measured. */
   private get mode(): TestMode {
     const { mode } = this.engine;
     if (this.type === GAS_FURNACE_TEST) return 'Gas Furnace';
@@ -90,7 +90,7 @@ export class PDFOptionsPage implements OnInit {
     return offeredKinds(this.template, slot, this.mode).map((kind) => ({ value: kind, text: labelOf(kind) }));
   }
 
-  /** A kind that is not offered while this is measured still shows under its own name. */
+  /** A kind that isn't offered in this mode still shows under its own name. */
   protected shown(slot: SlotName): string {
     const kind = this.template[slot];
     return kind && !this.choices(slot).some(({ value }) => value === kind) ? labelOf(kind) : kind;

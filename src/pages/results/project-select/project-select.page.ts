@@ -80,7 +80,7 @@ export class ProjectSelectPage implements OnInit {
   protected async projectSelected(key: string): Promise<void> {
     const { engine, vars } = this;
     const next = vars.projects[key] ?? {};
-    // What was read on one customer's system, or in another mode, is nothing to the next one.
+    // Another system or mode must not take over the readings.
     const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
     const isAsked = dropsReadings || goesOnOtherwise(engine, vars, key);
@@ -108,7 +108,7 @@ export class ProjectSelectPage implements OnInit {
     await this.turnTo(() => placeSite(this.services, addProject(this.services, name, new Date())));
   }
 
-  /** The pages that lie on the Project tab belong to the project that is left. */
+  /** Closes the hub first: the pages on the Project tab belong to the previous project. */
   private async turnTo(change: () => void): Promise<void> {
     await this.hub.close?.();
     change();

@@ -51,7 +51,7 @@ it('gives a project that begins with the quick tests a customer and a system of 
   vars.equipment[STAGING].tonnage_nominal = '4';
   vars.siteOf()!.customer!.name = 'Before';
   const project = add('Next');
-  // The next customer, and a restart.
+  // The quick tests go on with the next customer, and the app starts anew.
   vars.siteOf(STAGING)!.customer!.name = 'After';
   const added = vars.activeProject!;
   vars.activeProject = STAGING;

@@ -17,7 +17,7 @@ import type { StartServices } from '../../../providers/project-template/start/st
 export const activeSystem = ({ activeEquipment = '', equipment }: GlobalVars): EquipmentRecord | undefined =>
   equipment[activeEquipment];
 
-/** The projects to choose from: all but the active one. A list of one has no choice. */
+/** The projects to choose from: all but the active one. A single project leaves no choice. */
 export function otherProjects(vars: GlobalVars): string[] {
   const list = activeSystem(vars)?.projectList ?? [];
   return list.length > 1 ? list.filter((key) => key !== vars.activeProject && vars.projects[key]) : [];
@@ -78,7 +78,7 @@ export function addProject(needs: Pick<StartServices, 'engine' | 'vars'>, typed:
       title24_system_information: {},
       title24_duct_test: {},
       title24_test_results: {},
-      // By these the other pages find it.
+      // The other pages look for these fields.
       name: projectName,
       specialProjectType,
       ...links,

@@ -46,7 +46,7 @@ const REPORTS = {
   photos: { title: 'Photo Documentation PDF', line: 'Project Photo Documentation' },
   evacuation: { title: 'Evacuation PDF', line: 'Zephlon Evacuation Results' },
 };
-/** One of the project's own, or the vacuum gauge's on an earlier system: its key. */
+/** A report of `REPORTS`, or the key of an earlier system whose evacuation has one. */
 type Report = string;
 
 /** Whatever belongs to one project: its site and system, notes, tests and reports. */
@@ -103,7 +103,7 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   pageShown(): void {
-    // It was completed and taken off the phone in the meantime.
+    // The project may have been completed and taken off the phone meanwhile.
     if (!this.vars.projects[this.project]) return void this.navigation.pop();
     this.map.begin();
     void this.readTests();
@@ -116,7 +116,7 @@ export class ProjectPage implements OnInit, PageHooks {
     this.map.end();
   }
 
-  /** An empty one that nobody keeps, should the project be deleted while its page is open. */
+  /** An empty record, which isn't stored, if the project is deleted while its page is open. */
   protected get record(): ProjectRecord {
     return this.vars.projects[this.project] ?? {};
   }
@@ -142,7 +142,7 @@ export class ProjectPage implements OnInit, PageHooks {
     ];
   }
 
-  /** Whose a quick test is, as its report says. */
+  /** The customer of a quick test, as its report names him. */
   protected customerOf({ testInfo }: StoredTest): string {
     if (this.project !== STAGING) return '';
     const { customer, location } = this.vars.siteOf(visitOf(testInfo ?? {})) ?? {};
@@ -241,11 +241,11 @@ export class ProjectPage implements OnInit, PageHooks {
 
   protected async deleteOne(test: StoredTest): Promise<void> {
     const { specialProjectType, tests = [] } = this.record;
-    // The second test of a program would become its first.
+    // Without a program's first test, the second one would pass for it.
     const followed = this.vars.projectIsZUZ(this.project) && tests[0] === test && tests.length > 1;
     if (followed || utilityProgram(specialProjectType)?.keepsTests)
       return this.dialogs.tell("Can't Delete", "You can't delete ZUZ test records.", 'Ok', { in: 'message' });
-    // Nor would the partner get any more how the system ran before the work.
+    // Without the partner's baseline, nothing would tell how the system ran before the work.
     if (
       isPartnerType(specialProjectType) &&
       test === partnerTest(this.record, 'baseline') &&
@@ -269,7 +269,7 @@ export class ProjectPage implements OnInit, PageHooks {
   protected async openReport(report: Report): Promise<void> {
     if (report === 'photos') return this.openPhotos();
     const earlier = this.vars.equipment[report];
-    // Right after the start it may still lie in the phone's store.
+    // Right after the start, the report may still lie in the phone's store.
     await this.vars.recordKeeper.records.readLongFields(earlier);
     const { evacuation_pdf } =
       (report === 'evacuation' && this.record) || this.record.work_on_systems?.[report] || (earlier.quick_tests ?? {});
@@ -288,7 +288,7 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   protected async viewReport(report: Report): Promise<void> {
-    // Its form is the present system's.
+    // An earlier system has no form to open any more, only its report.
     if (report in (this.record.work_on_systems ?? {})) return this.openReport(report);
     const page = report === 'photos' ? 'PhotoDocumentationPage' : 'EvacuatePage';
     await this.navigation.push(page, { project: report in REPORTS ? this.project : report });

@@ -97,7 +97,7 @@ export class ProjectsPage implements OnInit, PageHooks {
     this.mapState.delete.subscribe((key) => void this.deleteOne(key));
     this.mapState.view.subscribe((key) => this.projectSelected(key));
     this.listProjects();
-    // The signs follow from what is stored.
+    // Stored first, since the rows' signs follow from it.
     void this.vars.storeProjectStructure();
     if (this.view === 'map') this.setMapPins();
   }
@@ -149,13 +149,13 @@ export class ProjectsPage implements OnInit, PageHooks {
     const question = 'Are you sure you want to delete synced records from your device?';
     if ((await this.dialogs.ask('Delete Records', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
     const { vars } = this;
-    // Pages leave their edits in memory for a while.
+    // Pages may not have stored their edits yet, which would be missed here.
     await vars.storeProjectStructure();
     const synced = Object.keys(vars.projects).filter((key) => key !== STAGING && vars.isSynced(key));
     this.remove(synced.filter((key) => vars.projects[key].completed));
   }
 
-  /** Sites and systems stay. A project may have become active while the question stood. */
+  /** Deletes projects, but not their sites and systems. One that has become active during the question stays. */
   private remove(keys: string[]): void {
     const gone = keys.filter((key) => key !== this.vars.activeProject);
     if (gone.length === 0) return;
@@ -188,7 +188,7 @@ export class ProjectsPage implements OnInit, PageHooks {
     mapState.bottomBar = true;
     mapState.mapType = 'hybrid';
     mapState.mapDisplayType = 'projects';
-    // The map that is there stays where the user has moved it.
+    // A map that is open already stays where the user has moved it.
     if (this.map.shown) return void Object.assign(mapState, { latitude, longitude, zoom });
     const last = mapState.pins.at(-1);
     if (last) Object.assign(mapState, { latitude: last.latitude, longitude: last.longitude });

@@ -17,7 +17,7 @@ it.each<[string, string, ProjectRecord, string | undefined]>([
   ["a program's, all done", 'p', { ...RAZ, submitted: true, completed: true, synced: true }, 'Cloud Sync complete'],
 ])('marks %s', (_, key, project, says) => expect(signOf(key, project, project.synced === true)?.says).toBe(says));
 
-it('pins a project where its system is, else its site, else itself; nobody deletes the active one', () => {
+it('pins a project where its system is, else its site, else itself; the active one can’t be deleted', () => {
   const { globals: vars } = globalVarsForTests();
   vars.equipment = {
     half: { latitude: 41 },

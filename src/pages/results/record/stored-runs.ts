@@ -73,7 +73,9 @@ export class StoredRuns {
     });
   }
 
-  /** Stores a test with its notes. Those of the current run would else be lost when its record is written. */
+  /**
+   * Stores a test with its notes. In the current run they are also noted there, from which the run's record is written.
+   */
   saveNotes(test: StoredTest, recordID: string): Promise<void> {
     return this.change(async () => {
       const run = recordID ? [] : await this.readList<TestRecord>(RUN);

@@ -87,7 +87,7 @@ async function reopened({ mode, program, equipment = {}, save }: Kind) {
   globals.activeProject = 'job';
   engine.mode = globals.mode = mode;
   const own = fillEngine(engine);
-  // Each test of a system has what its project's duct test has found.
+  // Each saved test also gets the results of its project's duct test.
   const { duct_test_capacity_loss: capacity_loss, duct_test_duct_leakage: airflow_loss } = engine.data;
   Object.assign(globals.projects['job'], { capacity_loss, airflow_loss });
   Object.assign(engine, SYSTEM);
@@ -293,7 +293,7 @@ gas_input_rated_low_fire / gas_input_rated | | | Rated Input: | Rated Input:
 gas_input_low_fire / gas_input | | | Meter Input: | Meter Input:
 gas_output_low_fire / gas_output | | | Heat Output: | Heat Output:`;
 
-/** The rows of a table by place: label and whose value stands there. */
+/** The rows of a table by place: each label, and the owner of the value behind it. */
 const placesOf = (table: string): Record<string, string>[] => {
   const places: Record<string, string>[] = [{}, {}, {}, {}];
   for (const line of table.trim().split('\n')) {
@@ -305,7 +305,7 @@ const placesOf = (table: string): Record<string, string>[] => {
 
 type Line = readonly [label: string | undefined, value: string | undefined];
 
-/** Whose value stands after each label that the table names; one that stands there twice has both. */
+/** The owner of the value behind each label that the table names; a label that stands there twice has both. */
 function found(own: OwnValues, lines: readonly Line[], wanted: Record<string, string>): Record<string, string> {
   const shown: Record<string, string> = {};
   for (const [label = '', value = ''] of lines) {

@@ -80,13 +80,13 @@ export class VOZTestPage implements OnInit, PageHooks {
   /** The state that the test keeps. */
   obj: SavedTest = {};
   project = '';
-  /** Instead of a project, for a test from before there were any. */
+  /** Navigation parameters in place of a project, for tests of older versions. */
   equip_obj?: OlderTest['equip_obj'];
   customer_obj?: OlderTest['customer_obj'];
   chartSrc?: string;
 
   position: TestPosition = 'list';
-  /** A fault's explanation was open, and the list of faults has not been seen since. */
+  /** The user has opened a fault's explanation, and not gone back to the list of faults yet. */
   fromDiagnostics = false;
   mapLoading = false;
   readonly link: FaultLink = { diagnostics_details: '', flag: 'red' };
@@ -109,7 +109,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     else this.record.mapImg = '';
   }
 
-  /** Another one has taken its place in the meantime, or it was deleted: nobody is to send it. */
+  /** Closes the page if the test has been deleted or replaced meanwhile: it must not be sent any more. */
   pageShown(): void {
     if (!this.wasStored || this.stored) return;
     this.position = 'list';
@@ -120,7 +120,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     return this.older?.project ?? this.vars.projects[this.project] ?? {};
   }
 
-  /** Whose site and system it is. */
+  /** The key under which the test's site and system are found. */
   private get visit(): string {
     return this.project === STAGING ? visitOf(this.obj) : this.project;
   }
@@ -207,7 +207,10 @@ export class VOZTestPage implements OnInit, PageHooks {
     if (key && (await this.store.get(key))) await this.store.set(key, this.obj);
   }
 
-  /** They are printed, too. The quick tests have them of the present customer alone. */
+  /**
+   * The project's notes, which are printed, too. In the quick tests they are the present customer's, and shown only
+   * with his tests.
+   */
   protected get projectNotes(): string | undefined {
     const { project, record, vars, visit } = this;
     return project === STAGING && projectOfVisit(vars, visit) !== record ? undefined : record.notes?.trim();

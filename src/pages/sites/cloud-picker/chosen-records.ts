@@ -5,7 +5,7 @@ import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-v
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import type { ProjectOptions } from './project-options';
 
-/** These photos lie on the phone that took them. */
+/** Left out of a chosen system: these photos are only on the phone that took them. */
 const PHOTO_FILES = [
   'dozidaduzede_id',
   'condenser',

@@ -52,7 +52,7 @@ it('keeps the chosen records for another try, and hands over what the options le
   expect(siteOfRow({ id: 1, o_json: 'no record' })).toEqual({ cloud_id: 1 });
 });
 
-it.each(['330', '216'])('gives a customer another site, and leaves him his own address: phone %s', async (phone) => {
+it.each(['330', '216'])('gives a customer another site, but keeps his own address: phone %s', async (phone) => {
   const { close, cloud, held, vars } = await cloudForTests();
   const sync = (key: string) => cloud.saveCustomerSiteEquipment(undefined, false, key);
   const mill = newProjectRecords(vars, {}, new Date(), 'mill');
@@ -158,7 +158,7 @@ it.each([
   [4024, '--'],
 ])('writes %s km as %s', (kilometres, text) => expect(getDistance(kilometres, { temperature: 'F' })).toBe(text));
 
-it('writes kilometres for who has chosen Celsius', () =>
+it('writes kilometres where temperatures are in Celsius', () =>
   expect([10, 801, 4024].map((distance) => getDistance(distance, { temperature: 'C' }))).toEqual([
     '10.00 km',
     '>800 km',

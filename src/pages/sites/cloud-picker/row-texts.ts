@@ -8,11 +8,11 @@ const FARTHEST = 4023.36;
 type Units = Pick<UnitSettings, 'temperature'>;
 const isMetric = ({ temperature }: Units): boolean => temperature === 'C';
 
-/** Such as "6.21 mi"; like all lengths in metres for who reads Celsius. */
+/** Such as "6.21 mi"; in metric units if the user reads temperatures in Celsius. */
 export const distanceText = (kilometres: number, units: Units): string =>
   isMetric(units) ? `${kilometres.toFixed(2)} km` : `${conversionKmToMi(kilometres).toFixed(2)} mi`;
 
-/** The same; what is very far away is not a matter of miles. */
+/** The same, but without a figure for what is very far away. */
 export function getDistance(kilometres: number, units: Units): string {
   if (kilometres >= FARTHEST) return '--';
   const [far, text] = isMetric(units) ? [800, '>800 km'] : [804.67, '>500 mi'];

@@ -74,7 +74,7 @@ export class SitesListPage implements OnInit, PageHooks {
     void this.getEquipmentByLocation();
   }
 
-  /** However the modal is closed, nothing starts by that. */
+  /** A modal that is closed by the way back, or by a tap beside it, starts no project. */
   canLeave(): boolean {
     void this.closeModal(CANCEL);
     return false;
@@ -111,7 +111,7 @@ export class SitesListPage implements OnInit, PageHooks {
     const place = await this.location.getCurrentLocation(POSITION_LIMIT);
     this.locating = false;
     await search(place);
-    // Without a position the cloud measures from a fixed place.
+    // Without the phone's position, the distances are those from a fixed place: they are left out.
     if (!place.found) for (const row of list.rows ?? []) delete row.d_km_dist;
   }
 
@@ -167,7 +167,7 @@ export class SitesListPage implements OnInit, PageHooks {
 
   // Ways back
 
-  /** Of the bar's button, and of the phone's own. */
+  /** For the button in the bar, and for the phone's own. */
   protected goBack(): void {
     if (this.equipmentSelected) this.equipmentSelected = undefined;
     else if (this.equipment.rows) this.leaveSite();
@@ -210,7 +210,9 @@ export class SitesListPage implements OnInit, PageHooks {
     await this.startThirdPartyProject();
   }
 
-  /** Begins with a system that the cloud makes at the chosen site, perhaps like another one. */
+  /**
+   * Starts a project with a new system, which the cloud adds to the chosen site, perhaps with the data of another one.
+   */
   private async startThirdPartyProject(profile?: EquipmentRecord): Promise<void> {
     const site = this.siteSelected;
     if (!site?.cloud_id) return;

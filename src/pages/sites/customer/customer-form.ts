@@ -61,7 +61,7 @@ const BILLING: FormRow[] = [
   row('Billing Address Line 2', 'site.customer.billing_address2', billsElsewhere, 'Address Line 2'),
   row('Billing City', 'site.customer.billing_city', billsElsewhere, 'City'),
   { ...row('Billing State', 'site.customer.billing_state', billsElsewhere), ...state },
-  // Letters count: other countries have them.
+  // Not only digits: other countries have letters, too.
   { ...row('Billing Zip Code', 'site.customer.billing_zip', billsElsewhere, 'Zip Code'), capitals: 'off' },
   row('Billing Country', 'site.customer.billing_country', billsElsewhere, 'Country'),
 ];

@@ -92,6 +92,7 @@ export class SitesPage implements OnInit {
     for (const key of placed) sites[key].site_name ||= 'Site';
   }
 
+  /** An existing site was chosen; `addNewSite` adds one. */
   protected async newSiteSelect(key: string): Promise<void> {
     const { vars } = this;
     await turnToSite(this, vars.activeProject ?? STAGING, key);
@@ -118,7 +119,7 @@ export class SitesPage implements OnInit {
     // A second tap would leave the first new site behind.
     if (!system || this.isLeaving) return;
     this.isLeaving = true;
-    // The way back to this list is a row with the site's name.
+    // With a name, since the row that leads back to this list shows it.
     const key = newSite(vars);
     if (vars.activeProject === STAGING) await turnToSite(this, STAGING, key, true);
     // A project that is being worked on keeps its customer.

@@ -15,7 +15,7 @@ import { emptyEntries, pinInfoRecord } from './pin-info';
 const START = { latitude: 20, longitude: 20 };
 const ZOOM = 10;
 
-/** Places a pin and describes what is there. Whoever opens the form gets its record. */
+/** Places a pin and describes what is there. The page that opened this form gets its record. */
 @Component({
   selector: 'page-info',
   imports: [MapComponent, SectionHead, SegmentRow, SubmitPage, TextRow],
@@ -61,7 +61,7 @@ export class InfoPage implements PageHooks {
     }
   }
 
-  /** Makes are written as their makers do. */
+  /** Not for makes, which keep their makers' spelling. */
   protected upperCase(kind: string, text: string): void {
     if (!text) return;
     if (kind === 'model') this.entries.equipment_model = text.toUpperCase();

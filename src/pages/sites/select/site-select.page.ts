@@ -59,6 +59,7 @@ export class SiteSelectPage implements PageHooks {
     this.sites.end();
   }
 
+  /** An existing site was chosen; `addNewSite` adds one. */
   async newSiteSelect(key: string): Promise<void> {
     await turnToSite(this, this.project, key);
     await this.navigation.pop();
@@ -78,7 +79,7 @@ export class SiteSelectPage implements PageHooks {
     await skipOnWayBack(this.element.nativeElement);
   }
 
-  /** Unless the site has been placed by hand before the phone knows where it is. */
+  /** Places a new site where the phone is, unless it was placed by hand before the phone's position came. */
   private async placeSite(site: SiteRecord): Promise<void> {
     const here = await this.position.once().catch(() => null);
     if (!here || site.latitude || site.longitude || hasLeft(this.vars, this.project)) return;

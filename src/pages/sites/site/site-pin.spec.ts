@@ -16,7 +16,7 @@ it('takes the address at the pin, unless one was typed before it came', () => {
   expect(site).toMatchObject({ latitude: 33, location: { address: '12 Elm Street' } });
 });
 
-it('stands where the site is, else where the phone is, and says what is known', () => {
+it('the pin stands where the site is, else where the phone is, and says what is known', () => {
   const location = { address: '7 Lake Road', city: 'Jackson', state: 'MS', zip: '39201' };
   const here = { latitude: 1, longitude: 2 };
   const placed = { site_name: 'Okafor', location, latitude: 32, longitude: -90 };

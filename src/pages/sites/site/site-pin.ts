@@ -6,8 +6,8 @@ import { type FoundAddress, MARKERS, type MapPin, type PinDragEvent } from '../.
 import type { Position } from '../../../providers/global-vars/positions';
 
 /**
- * The site's one pin, which is dragged to where the site is. `here` is where the phone is, as far as that is `known`:
- * otherwise nobody has said yet that the site lies there, and no address is looked up.
+ * The site's one pin, which is dragged to where the site is. `here` is the phone's place. If that is not `known` to be
+ * the site's, no address is looked up there.
  */
 export function sitePin(id: string, site: SiteRecord, here: Position, known: boolean): MapPin {
   const { address, city, state, zip } = site.location ?? {};
@@ -39,7 +39,7 @@ export class PinMoves {
       delete site.guessed_at;
     } else if (Number(site.latitude) !== lat || Number(site.longitude) !== lng)
       guessPlace(site, { latitude: lat, longitude: lng });
-    // Each move is told at once, and again with its address. One that was typed in the meantime stays.
+    // Each move comes twice: at once, and again with its address. An address that was typed in between stays.
     const address = addressText(site.location);
     if (!found) this.addressBefore = address;
     else if (address === this.addressBefore) this.takeAddress(site, found);

@@ -77,7 +77,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
     super.pageHidden();
   }
 
-  /** An empty one that nobody keeps, should the project be gone. */
+  /** An empty record, which isn't stored, if the project is gone. */
   protected get site(): SiteRecord {
     return this.vars.siteOf(this.project) ?? {};
   }
@@ -104,8 +104,8 @@ export class CustomerPage extends PlacedPage implements OnInit {
   }
 
   /**
-   * The forms expect all of this; a project may also name a site that is not there. What the cloud knows and this phone
-   * doesn't stays unknown: an empty text would be sent over it.
+   * Adds what the forms expect, or the whole site if the project names none that is there. Of a site that the cloud
+   * has, unknown fields stay missing: an empty text would be sent over what the cloud knows.
    */
   private completeSite(): void {
     const { projects, sites } = this.vars;
@@ -142,7 +142,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
   protected saveGeolocation(here: MapPlace): void {
     const { mapState } = this;
     const isThere = here.found && !hasLeft(this.vars, this.project);
-    // A guess without an address gives way to where the phone is now.
+    // A guessed place without an address is guessed anew from where the phone is now.
     const isOpen = isThere && isGuessed(this.site) && !this.site.location?.address;
     const site = isOpen ? { ...this.site, latitude: 0, longitude: 0 } : this.site;
     const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, isThere);

@@ -8,7 +8,7 @@ const NUMBER_LENGTH = 12;
 /** Two utilities know their accounts by 12 characters. */
 function addLeadingZeroes({ type, site: { customer } }: ProjectRecords): void {
   if (!customer?.account_number || !asks(type, 'account of 12 characters')) return;
-  // Bills print it in groups, whose blanks would push the first digits out.
+  // Bills print the number in groups: without the blanks, its first digits would be cut off.
   const typed = customer.account_number.replaceAll(/\s/g, '');
   customer.account_number = typed && typed.padStart(NUMBER_LENGTH, '0').slice(-NUMBER_LENGTH);
 }

@@ -6,7 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Navigation } from '../../../providers/navigation/navigation';
 
-/** What every user reads once. Whoever opens it keeps that it has been read. */
+/** What every user reads once. The page that opens it notes that it has been read. */
 @Component({
   selector: 'page-disclaimer',
   imports: [IonHeader, IonContent, IonFooter, IonButton, PageHeader],

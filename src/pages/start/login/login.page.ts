@@ -36,7 +36,7 @@ export class LoginPage {
   async login(): Promise<void> {
     finishEntry();
     const { loginEmailAddress: email, loginUserPassword: password } = this;
-    // Filled in by the phone, the field has never been left, or was left while it was still empty.
+    // Checked here, too: if the phone has filled in the field, it was never left, or only while it was empty.
     if (email) this.validate();
     if (this.invalidEmail)
       return this.showBasicAlert(

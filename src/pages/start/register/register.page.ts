@@ -64,7 +64,7 @@ export class RegisterPage {
   regNumTechs?: string;
   regToolsReimbursed?: Answer;
   regUseVelnor?: Answer;
-  /** Unset until the e-mail field has been left. It marks the field, and stops nobody. */
+  /** Unset until the e-mail field has been left. An invalid address is marked, but can be submitted. */
   invalidEmail?: boolean;
 
   validate(): void {

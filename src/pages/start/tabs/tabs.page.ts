@@ -51,7 +51,7 @@ export class TabsPage implements TabHost {
     { name: 'toolbox', title: 'Toolbox', icon: 'construct', root: 'DevicesPage' },
   ];
   chosenTab: TabName = 'home';
-  /** The tabs that have their stack. The others follow one by one, once what the user sees first stands. */
+  /** The tabs whose pages are built. The others follow one by one, once the first page is on the screen. */
   readonly built = new Set<TabName>();
 
   constructor() {

@@ -20,7 +20,7 @@ export class VOZWelcomePage {
   private readonly navigation = inject(Navigation);
   private readonly show = viewChild.required(SlideShow);
 
-  /** True when the start opens the page, false when the user does. */
+  /** True if the app's start has opened the page, false if the user has. */
   history = false;
   type = 'welcome';
 

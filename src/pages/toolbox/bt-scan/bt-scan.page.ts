@@ -99,7 +99,7 @@ export class BtScanModalPage implements OnInit, OnDestroy {
     if (saved && (fromMemory || this.devices.length === 0)) await this.leave();
   }
 
-  /** Two quick taps save two tools, but leave one page; none when the user has left it already. */
+  /** Closes the page once: two quick taps save two tools, but must not close the page below as well. */
   private async leave(): Promise<void> {
     if (this.leaving) return;
     this.leaving = true;

@@ -13,7 +13,7 @@ it('a tool shares its readings until it is switched off, also after a restart', 
     }
 });
 
-it('a clamp meter that gives power is asked for power; what is chosen later stays when it goes', async () => {
+it('switching on a clamp meter for power chooses "Power"; switching it off leaves a later choice', async () => {
   const store = new MemoryStore();
   const { engine } = createEngine({ store });
   const types = () => [engine.electrical_capture_type, engine.electrical_capture_type_ahu];

@@ -42,7 +42,7 @@ type Switched = Pick<RAVAzedavo, SharingFlag | 'electrical_capture_type' | 'elec
 
 export async function switchSharing(engine: Switched, store: KeyValueStore, { flag, key }: SharingTool): Promise<void> {
   const isOn = (engine[flag] = !engine[flag]);
-  // This clamp meter gives power itself.
+  // This clamp meter measures the power itself.
   if (flag === 'testoActive770' && isOn) engine.electrical_capture_type = engine.electrical_capture_type_ahu = 'Power';
   await store.set(key, isOn);
 }

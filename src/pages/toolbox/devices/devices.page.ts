@@ -95,7 +95,7 @@ export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
   pageShown(): void {
     this.bluetooth.consolidateTesto();
     this.bluetooth.onScanPage = false;
-    // Only the newest listener hears of a device: the page in sight.
+    // Subscribed anew, since only the newest subscriber hears of a device: that must be the page in sight.
     this.announcements?.unsubscribe();
     this.announcements = this.bluetooth.observable.subscribe((device) => void this.deviceAdded(device));
   }
@@ -107,7 +107,7 @@ export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
   override async connect(row: SavedDevice): Promise<boolean> {
     const isConnected = await super.connect(row);
     if (isConnected && toolKind(row)?.active === 'active_velnor_device') {
-      // The toolbox can also be open over the measuring screen, and may have shown it there.
+      // The upgrade may have been shown in the other toolbox, which opens over the measuring screen.
       this.upgradedVelnor ||= (await this.store.get(UPGRADED)) === true;
       if (!this.upgradedVelnor) await this.showVelnorUpgrade();
     }
@@ -142,7 +142,7 @@ export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
     if (this.modal) await this.navigation.closeModal(result);
   }
 
-  /** The row stands there only while the thermostat's live data runs. */
+  /** Ends the thermostat's live data, which must run for the row to be there. */
   protected async activateZevarPredict(): Promise<void> {
     await this.thermostat.zevarLeaveAndDisconnect();
   }

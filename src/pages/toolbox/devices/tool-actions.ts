@@ -18,7 +18,10 @@ interface ToolNeeds {
 
 /** What the rows of the toolbox do. */
 export class ToolActions {
-  /** Two quick taps are one attempt: the second one's failure would undo the first one's success. */
+  /**
+   * Tools that are being connected. A second tap starts no second attempt, whose failure would undo the first one's
+   * success.
+   */
   private readonly connecting = new Set<ActiveDevice>();
 
   constructor(private readonly needs: ToolNeeds) {}
@@ -58,7 +61,7 @@ export class ToolActions {
     const family = toolFamily(row);
     if (!family) return;
     const { bluetooth } = this.needs;
-    // First of all, or the continuous scan would connect again the probes that are being let go.
+    // Before they are disconnected, or the continuous scan would connect the probes again.
     bluetooth.drivers[family.driver].status = null;
     await bluetooth.disconnect(row);
   }

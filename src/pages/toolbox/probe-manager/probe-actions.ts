@@ -95,7 +95,7 @@ export class ProbeActions {
     if (isTooHotInFurnace && engine.mode === 'Gas Furnace') await dialogs.tell('NOTICE:', FURNACE_NOTICE, 'OK');
   }
 
-  /** The row shows it at once, also when the probe is silent and nothing else would refresh it. */
+  /** Clears the probe's place, also in its row, which nothing else would refresh while the probe is silent. */
   private clearMapping(probe: ProbeStatus): void {
     const { driver } = this.needs;
     driver.clearMapping(probe.serial);

@@ -78,7 +78,7 @@ const STEP = 'heating pressure_manifold_low_fire';
 const staysOf = (fed: Fed): Value[] => (STEP in fed ? [fed[STEP]!] : []);
 
 const FIELDPIECE = { family: 'fp', kit: 'Fieldpiece probes' } as const;
-/** Its readings are taken as they are. */
+/** The manifold's readings can't be corrected by the user. */
 const MANIFOLD = { family: 'fp', kit: 'Fieldpiece manifold', id: 'FP-MANIFOLD' } as const;
 const UEI = { family: 'uei', kit: 'UEi HUB probes' } as const;
 const PRO = { family: 'sporlan_pro', kit: 'Sporlan Pro/R probes' } as const;
@@ -376,11 +376,14 @@ async function heard({ family, kit, id, serial, set, taken = [] }: Probe) {
     dialogs,
     entry,
     panel: maker.panel as ProbePanel,
-    /** As the next start will find them. */
+    /** The stored places, as the app finds them at its next start. */
     storedPlaces: () => store.get<Record<string, string>>(`${family}_probes_mapped`),
     /** Everything that stands under the maker's name. */
     fed: () => values((_key, source) => source === maker.scanType),
-    /** What is left of these readings and what follows from them, whosever they are. */
+    /**
+     * Which of these readings are left, or wet bulbs that follow from them, whatever instrument is named as their
+     * source.
+     */
     left: (fed: Fed) => Object.values(values((key) => key in fed || key.endsWith('_wet_bulb'))).filter(Boolean),
     resetSteps: () => void (engine.data_heating.pressure_manifold_low_fire = null),
     tap: async (button: string) => {
@@ -401,7 +404,7 @@ async function heard({ family, kit, id, serial, set, taken = [] }: Probe) {
   };
 }
 
-/** Of the places' names in the list of probes. */
+/** The colours of the places' names in the list of probes. */
 const COLOURS: Record<string, 'blue' | 'red'> = {
   'Supply Air': 'blue',
   'Suction Line': 'blue',
@@ -428,7 +431,7 @@ it.each(Object.entries(PROBES))(
     const offered = dialogs.sheet.filter((button) => button.startsWith('Map to '));
     expect(offered).toEqual(Object.keys(places).map((place) => `Map to ${place}`));
 
-    // The last first: a side's further places are offered while its first one is taken.
+    // In reverse order, since a side's further places are offered only while its first one is taken.
     for (const [place, expected] of Object.entries(places).reverse()) {
       await tap(`Map to ${place}`);
       expect(fed(), place).toEqual(expected);
@@ -449,7 +452,7 @@ it.each(Object.entries(PROBES))(
     const shown = [value, ...(unit2 ? [value2] : [])].map(rounded);
     expect(Object.values(Object.values(places)[0])).toEqual(expect.arrayContaining(shown));
     if (dialogs.sheet.includes('Disconnect')) {
-      // The app does not connect it again before the user does.
+      // The app must not connect it again until the user does.
       await tap('Disconnect');
       await after(20_000);
       expect(fed()).toEqual({});

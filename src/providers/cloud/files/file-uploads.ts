@@ -23,7 +23,7 @@ export class FileUploads {
   constructor(
     private readonly cloud: CloudTransport,
     private readonly services: CloudServices,
-    /** Gives a project's records their places in the cloud. */
+    /** Syncs a project, by which its records get their numbers in the cloud. */
     private readonly sync: (project: string) => Promise<unknown>,
   ) {}
 
@@ -54,7 +54,7 @@ export class FileUploads {
     return this.upload(`companies/${company}/images`, upload, signIn ?? (await this.cloud.signIn()));
   }
 
-  /** What the cloud knows a project's records by, after a sync where it does not know them. */
+  /** The cloud's numbers of a project's records. Where one is missing, the project is synced first. */
   private async idsOf(project: string, records: () => Owner[]): Promise<CloudId[]> {
     const reason = await reasonToKeep(this.cloud, this.vars, project);
     if (reason) throw new Error(reason[0]);

@@ -39,7 +39,7 @@ const uploaded = async () =>
     (file) => file.uploaded && !file.owner.startsWith('comp'),
   );
 
-it("goes to the customer of its own project's site, whichever project is active, after a sync that it needs", async () => {
+it("sends a photo to its own project's customer, whichever is active, and syncs the project first", async () => {
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
   const [file] = await uploaded();
   expect(file).toMatchObject({ id: photo.id, type: 'image/jpeg', label: '' });
@@ -47,7 +47,7 @@ it("goes to the customer of its own project's site, whichever project is active,
   expect(test.getBase64).not.toHaveBeenCalled();
 });
 
-it('goes to the system, with its tag, when it shows a machine', async () => {
+it('sends the photo of a machine to its system, with its tag', async () => {
   Object.assign(photo, { tag: 'condenser_model_serial', section: 'equipment' });
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
   expect(await uploaded()).toMatchObject([
@@ -75,7 +75,7 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
   },
 );
 
-it('does not come back when it was deleted or retaken while it was on its way', async () => {
+it('does not bring back a photo that was deleted or retaken while it was on its way', async () => {
   const { cloud, vars } = test;
   const system = vars.equipment['unit'];
   const next: Photo = { ...photo, tag: 'condenser', file_name: 'next.jpg' };
@@ -87,7 +87,7 @@ it('does not come back when it was deleted or retaken while it was on its way', 
   expect(system.photos_deleted).toEqual([next.id]);
 });
 
-it('goes up once, also after a report has left a copy in its record', async () => {
+it('sends a photo once, also after a report has left a copy in its record', async () => {
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
   // The sync that the photo needed ends when the photo is there.
   await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
@@ -158,7 +158,7 @@ it('names the photos whose files are gone, and lets the user go without them', a
   expect([told.length, vars.isSynced('job')]).toEqual([1, true]);
 });
 
-it('misses no photo that had arrived before another one took its place, but not the word of it', async () => {
+it('confirms a photo that has reached the storage, though its file is gone from the phone', async () => {
   const { cloud, getBase64, told, vars } = test;
   Object.assign(photo, { tag: 'condenser_model_serial', section: 'equipment' });
   await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
@@ -180,7 +180,7 @@ it('misses no photo that had arrived before another one took its place, but not 
   );
 });
 
-it('leaves a photo that hangs to the company that it was taken for', async () => {
+it('leaves a photo whose upload hangs to the company that it was taken for', async () => {
   await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
   await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
   const next: Photo = { ...photo, id: undefined, file_name: 'next.jpg' };

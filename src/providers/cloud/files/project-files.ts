@@ -23,10 +23,10 @@ interface Picture {
   send(): Promise<void>;
 }
 
-/** A photo is read when it is to go. */
+/** A photo's file is read only when it is sent. */
 type Waiting = Pick<Upload, 'kind' | 'label'> & { data: string | (() => Promise<string>) };
 
-/** Sends a project's photos and papers, each once. What found no network goes with the project's next sync. */
+/** Sends a project's photos and papers, each once. What can't be sent goes with the project's next sync. */
 export class ProjectFiles {
   private readonly underWay = new Map<FileSent, Promise<void>>();
   /** Photos that could not be read when they were to go. */
@@ -41,7 +41,7 @@ export class ProjectFiles {
 
   /** A photo that has just been taken. Rejects when it did not arrive; the photo then waits for the next sync. */
   sendPhoto(project: string, photo: Photo, picture: string): Promise<void> {
-    // No sync of the quick tests comes by their earlier customers.
+    // A sync of the quick tests sends only their present customer's records: earlier ones must be noted.
     if (isEarlier(project)) noteUnsent(this.vars.projects[STAGING], project);
     return this.cloud.watched(() => this.photo(project, photo, picture));
   }
@@ -74,7 +74,7 @@ export class ProjectFiles {
     return [...earlierSystems(this.vars, project), project?.equipmentKey ?? ''];
   }
 
-  /** An earlier customer of the quick tests has none of his own. */
+  /** An earlier customer of the quick tests has no project: what was done for him is noted in his system's record. */
   private recordOf(key: string): ProjectRecord | undefined {
     return this.vars.projects[key] ?? this.vars.equipment[key]?.quick_tests;
   }
@@ -82,14 +82,14 @@ export class ProjectFiles {
   private picturesOf(project: string): Picture[] {
     const known = new Set<string>();
     return this.systemsOf(project).flatMap((system) => {
-      // A paper of the visit may have gone with the system before.
+      // An earlier system's record may name the same paper.
       const pictures = this.picturesIn(project, system).filter(({ file }) => !known.has(file));
       for (const { file } of pictures) known.add(file);
       return pictures;
     });
   }
 
-  /** Those that sections list, and those that only stand under their tags. */
+  /** The photos that sections list, and those that only stand under their tags. */
   private picturesIn(project: string, system: string): Picture[] {
     const equipment = this.vars.equipment[system];
     const sections = Object.values(equipment?.photos ?? {});
@@ -117,7 +117,7 @@ export class ProjectFiles {
     ];
   }
 
-  /** What has not arrived yet. Silent: `haveArrived` tells how it went. */
+  /** Sends what has not arrived yet. Silent: `haveArrived` tells how it went. */
   async sendRest(project: string, signIn?: string | null): Promise<void> {
     for (const send of [
       () => this.evacuationReport(project),
@@ -134,8 +134,8 @@ export class ProjectFiles {
   }
 
   /**
-   * Photos whose files are gone from this phone can never be sent: the user hears which, and may go without them. True
-   * while he keeps them.
+   * Photos whose files are gone from this phone can never be sent: the user hears which, and may give them up. True as
+   * long as he doesn't.
    */
   async offerToDismiss(project: string): Promise<boolean> {
     const lost = this.picturesOf(project).filter(
@@ -147,7 +147,10 @@ export class ProjectFiles {
     return false;
   }
 
-  /** `holder`: the system that had it when it was its turn. The project may have turned to another one since. */
+  /**
+   * `holder`: the system that listed the photo when it was to be sent. The project may have turned to another one
+   * since.
+   */
   private async photo(project: string, photo: Photo, picture?: string, holder?: EquipmentRecord): Promise<void> {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
@@ -165,7 +168,7 @@ export class ProjectFiles {
     );
   }
 
-  /** It may have been deleted, retaken or given to another system while it was on its way. */
+  /** The photo may have been deleted, retaken or given to another system while it was on its way. */
   private noteIfGone(project: string, system: EquipmentRecord, photo: Photo): void {
     const systems = [system, ...this.systemsOf(project).map((key) => this.vars.equipment[key])];
     if (systems.some((one) => listedIn(one).includes(photo))) return;
@@ -173,7 +176,10 @@ export class ProjectFiles {
     void this.vars.storeProjectStructure();
   }
 
-  /** It belongs to this visit alone, not to the system, whose photos every later visit gets to see. */
+  /**
+   * Sends a photo to the customer. It belongs to this visit alone, while a system's photos are shown at every later
+   * visit.
+   */
   private async singlePhoto(project: string, tag: string, file: string, system: string): Promise<void> {
     const sent = this.noteOf(system, file);
     if (sent.id) return;
@@ -183,7 +189,7 @@ export class ProjectFiles {
     );
   }
 
-  /** The quick tests may have turned to another customer since a photo was taken: it went with its own one. */
+  /** The customer whose photo it is: the quick tests may have turned to the next one since it was taken. */
   private ownerOf(project: string, file: string): string {
     return this.findOwner(project, (visit) => hasPhoto(this.vars.equipmentOf(visit), file));
   }
@@ -193,7 +199,7 @@ export class ProjectFiles {
     return visits?.find(isOwner) ?? project;
   }
 
-  /** Where it is noted how far a photo is. */
+  /** The note of how far a photo has been sent. */
   private noteOf(system: string, file: string): FileSent {
     const equipment = this.vars.equipment[system] ?? {};
     return (
@@ -225,7 +231,7 @@ export class ProjectFiles {
     });
   }
 
-  /** Those on the systems that the project had before. */
+  /** The vacuum gauge's reports on the systems that the project had before. */
   private earlierReports(key: string): { system: string; send: () => Promise<void> }[] {
     const project = this.vars.projects[key];
     return earlierSystems(this.vars, project).flatMap((system) => {
@@ -241,7 +247,7 @@ export class ProjectFiles {
     });
   }
 
-  /** Whoever asks for a file that is on its way waits for the same attempt. */
+  /** If the file is on its way already, waits for that attempt. */
   private once(sent: FileSent, work: () => Promise<void>): Promise<void> {
     const before = this.underWay.get(sent);
     if (before) return before;
@@ -265,8 +271,8 @@ export class ProjectFiles {
   }
 
   /**
-   * The file arrived earlier, but not the word of it. Here it may be gone, since another photo has taken its place.
-   * Undefined when the cloud does not know the file any more.
+   * The storage has the file, but the cloud wasn't told. Only that is made up for: on the phone, another photo may have
+   * taken the file's place. Undefined when the cloud does not know the file any more.
    */
   private async finish(id: number, { kind, label }: Waiting): Promise<number | undefined> {
     try {

@@ -16,7 +16,7 @@ export interface BuiltRecords {
 export const builtRecords = (vars: GlobalVars, project: string): BuiltRecords =>
   jsonCopy({ site: vars.siteOf(project) ?? {}, equipment: vars.equipmentOf(project) ?? {} });
 
-/** The cloud's record in place of the one here, but for what has been entered since that was built. */
+/** The cloud's record, with what has been entered here since `built`. */
 function takeOver<T extends object>(stored: T | undefined, now: T, built: T): T {
   if (!stored) return now;
   const before = new Map(Object.entries(built).map(([field, value]) => [field, JSON.stringify(value)]));
@@ -59,7 +59,7 @@ export function mergeCloudSystem(
   const { id, o_json } = zv_customer ?? {};
   const customer = zv_customer && parseRecord(o_json) ? customerOfRow(zv_customer) : site.customer;
   site.customer = takeOver(customer, entered, built.site.customer ?? {});
-  // The cloud's copy may be older than its number.
+  // The record may have been written before the cloud gave it a number.
   site.customer.cloud_id = id || site.customer.cloud_id;
   site.cloud_id = zv_site_id || site.cloud_id;
   vars.sites[siteKey] = site;

@@ -6,7 +6,7 @@ import { areSame, marksOf, sumsOf, within, type Marks } from '../../global-vars/
 import { isRefrigerantField } from '../records/lay-over';
 import type { Arrival, JobRecords } from './job-records';
 
-/** Always the same, so that only another document gives other records. */
+/** Fixed values, so that two results differ only if the document does. */
 const ANY_TIME: Arrival = { time: new Date(0), sites: 0, systems: 0, refrigerant: (name = '') => ({ name }) };
 
 /** What a job's document says, and where its sender wants the results. */
@@ -15,7 +15,9 @@ export interface Said {
   callback?: PartnerCallback;
 }
 
-/** As sums: they stay in the project, where neither a token nor a customer's name belongs. */
+/**
+ * What a document says, as checksums: they stay in the project, where neither a token nor a customer's name belongs.
+ */
 export function saidBy(make: (arrival: Arrival) => JobRecords): Said {
   const { project, site, equipment } = make(ANY_TIME);
   const { callback, created_timestamp: _created, updated_timestamp: _updated, ...said } = project;
@@ -37,11 +39,11 @@ function take(record: object, made: object, before: Marks | undefined, after: Ma
 /** A job has come again, perhaps with a corrected document. */
 export function correctJob(vars: GlobalVars, key: string, { says, callback }: Said, make: () => JobRecords): void {
   const project = vars.projects[key];
-  // Nobody can have changed that here, and an older token may have expired.
+  // The technician can't have changed the callback, and its older token may have expired.
   if (callback) project.callback = callback;
   const said = project.job_document as Marks | undefined;
   project.job_document = says;
-  // A job that came back from the cloud has no notes of what its document said.
+  // A job that came back from the cloud has no note of what its document said.
   if (!said || areSame(said, says)) return;
   const system = project.job_system ?? project.equipmentKey ?? '';
   const equipment = vars.equipment[heirOf(project, [system, vars.equipment[system] ?? {}])] ?? {};

@@ -14,11 +14,11 @@ const NOT_KEPT =
   'If they belong to another project, open that one first. Then send them again from the app of the vacuum gauge.';
 
 /**
- * Puts the vacuum gauge's results into the active project. Where the gauge's app was opened from another one, for another
- * system or at the last customer of the quick tests, only the technician knows whose they are.
+ * Puts the vacuum gauge's results into the active project. If the gauge's app was opened from another project, for
+ * another system, or at the previous customer of the quick tests, asks the technician whose they are.
  */
 export class EvacuationImports {
-  /** Those that are being asked about, by their results: a second tap in the gauge's app sends the same once more. */
+  /** Results that the technician is being asked about: a second tap in the gauge's app sends the same ones again. */
   private readonly asked = new Set<string>();
 
   constructor(private readonly needs: ImportNeeds) {}
@@ -37,7 +37,7 @@ export class EvacuationImports {
     if (project) await cloud.files.sendEvacuationReport(project);
   }
 
-  /** Gives the project that has them now, unless it had them before. */
+  /** Gives the project that has got the results; undefined if it had them before, or if they were not kept. */
   private async place(results: EvacuationResults): Promise<string | undefined> {
     const { dialogs, vars } = this.needs;
     // The link may have started the app.
@@ -95,7 +95,7 @@ export class EvacuationImports {
     return names.find((some) => new Set(some).size === some.length) ?? names[2].map((name, at) => `${at + 1}. ${name}`);
   }
 
-  /** What was evacuated before these results came has ended, too. */
+  /** Forgets the evacuations that began before this one: they must have ended, too. */
   private forgetUntil(place: Evacuating): void {
     const { vars } = this.needs;
     const later = vars.evacuating.filter(({ isDone, time }) => !isDone && time > place.time);

@@ -209,7 +209,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     ]);
   });
 
-  it("are also Ann's when the gauge's app was opened once more from Bob's project, to look after them", async () => {
+  it("can go to the first project though the gauge's app was opened again from another one", async () => {
     await vars.beginEvacuation();
     ask.mockResolvedValueOnce('Ann Lee');
     await open(results('212'));
@@ -217,7 +217,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', '250']]);
   });
 
-  it('never take the place of finished ones without a question, and come twice without one', async () => {
+  it('replace finished ones only after a question, but may come twice without one', async () => {
     engine.activateProject('ann');
     await open(results('212'));
     await open(results('212'));
@@ -230,7 +230,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect(cloud.files.sendEvacuationReport).toHaveBeenCalledTimes(2);
   });
 
-  it('that were handed over once more are still not those of the next customer', async () => {
+  it('do not go to the next customer when they are sent once more', async () => {
     engine.activateProject('ann');
     await open(results('212'));
     engine.activateProject('bob');
@@ -259,7 +259,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect([asked(), active().ultimate_vacuum]).toEqual([[['Replace Results?', 'Keep Old', 'Replace']], '212']);
   });
 
-  it('are asked about among those that are left', async () => {
+  it('bring a question that names no deleted project', async () => {
     engine.activateProject('staging');
     vars.siteOf()!.customer = { name: 'Eve' };
     await vars.beginEvacuation();
@@ -269,7 +269,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect(asked()).toEqual([['Whose Evacuation?', 'Cancel', 'Bob', 'Eve']]);
   });
 
-  it("go with the quick tests' last customer, who has nothing else", async () => {
+  it('stay with the previous customer of the quick tests, who has nothing else', async () => {
     engine.activateProject('staging');
     vars.siteOf()!.customer = { name: 'Eve' };
     await vars.beginEvacuation();
@@ -283,7 +283,7 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect(cloud.files.sendEvacuationReport).toHaveBeenCalledWith(eve);
   });
 
-  it("are not the next customer's who comes to the quick tests while the question stands", async () => {
+  it('do not go to a customer whom the quick tests turn to while the question is open', async () => {
     engine.activateProject('staging');
     vars.siteOf()!.customer = { name: 'Eve' };
     await vars.beginEvacuation();
@@ -502,7 +502,7 @@ describe('a job for the energy code', () => {
   it('becomes the active project', async () => {
     const returned = vi.spyOn(vars, 'returnToTestListFunction');
     vars.sites['earlier'] = {};
-    // Nobody sees those of the quick tests' last customer.
+    // Records of the quick tests' previous customers don't count for the new names.
     vars.sites['staging_1'] = vars.equipment['staging_1'] = {};
     await open(
       link('title24', { source: 'tol_vane', testing: 'ducts,airflow', id: '7', json: job({ title_24_type: 'aor' }) }),

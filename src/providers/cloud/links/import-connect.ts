@@ -11,12 +11,12 @@ import { JobImports } from './job-imports';
  * thermostat vendor's sign-in. Anybody can write such a link, so whatever does not fit changes nothing.
  */
 export class ImportConnect {
-  /** Documents of instruments. Without a listener they are lost. */
+  /** Documents of instruments. They are lost if no page listens. */
   readonly import: Observable<unknown>;
   private readonly documents = new LatestListener<unknown>();
   private readonly jobs: JobImports;
   private readonly evacuations: EvacuationImports;
-  /** What came while nobody was signed in. */
+  /** Links that came while nobody was signed in. */
   private waiting?: string[];
 
   constructor(private readonly needs: ImportNeeds) {
@@ -34,7 +34,7 @@ export class ImportConnect {
     if (page !== 'TabsPage') return;
     const arrived = this.waiting ?? [];
     this.waiting = undefined;
-    // The tabs' pages listen from the next turn on.
+    // The tabs' pages don't listen yet.
     setTimeout(() => arrived.forEach((address) => void this.open(address)));
   }
 

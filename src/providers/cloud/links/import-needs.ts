@@ -16,6 +16,6 @@ export interface ImportNeeds {
   engine: RAVAzedavo;
   cloud: CloudDataCallsProvider;
   thermostat: ThermostatLive;
-  /** Of the page itself: in a browser the thermostat's vendor answers there. */
+  /** The query of the page's own address: in a browser, the thermostat's vendor answers there. */
   pageQuery: string;
 }

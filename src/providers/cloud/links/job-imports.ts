@@ -30,7 +30,7 @@ const SEARCH_LIMIT = 5000;
 
 const passed = (wait: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, wait));
 
-/** An air conditioner or a heat pump is tested in these, too. */
+/** Modes in which an air conditioner or a heat pump can be tested, besides "efficiency". */
 const OTHER_TESTS: readonly TestMode[] = ['Heat Pump', 'nist-efficiency', 'nist-efficiency-hp'];
 
 /** What the thermostat measured when the job was handed over. */
@@ -102,7 +102,7 @@ export class JobImports {
     keepMode(engine);
   }
 
-  /** The active job goes on as its link says, else as it was left. */
+  /** The active job goes on in the mode that its link names, else in the one in which it was left. */
   private followJob(said: TestMode | undefined): void {
     const { vars, engine } = this.needs;
     this.goOnIn(said ?? modeOf(vars.projectOf() ?? {}) ?? 'efficiency');
@@ -110,8 +110,8 @@ export class JobImports {
   }
 
   /**
-   * A new job goes on in the present mode, unless its link says another: in winter, that is heating. A freezer or a furnace is
-   * another machine, but for a furnace that the quick tests have just measured.
+   * A new job goes on in the present mode, unless its link names another: in winter, that is heating. The modes of
+   * freezers and furnaces are left, unless the quick tests have just measured the furnace.
    */
   private presentMode(projectType = ''): TestMode | undefined {
     const { engine, vars } = this.needs;
@@ -138,7 +138,7 @@ export class JobImports {
     return document;
   }
 
-  /** A link that repeats the active project's reference means that project. Each partner has numbers of his own. */
+  /** Whether a link means another project than the active one. Two partners may use the same number. */
   private isNew(id: string | undefined, source: string | undefined): boolean {
     const project = this.needs.vars.projectOf();
     return !project || !id || String(project.project_reference_id) !== id || project.source !== source;
@@ -151,7 +151,7 @@ export class JobImports {
     return found.findLast((key) => vars.projects[key].source === source);
   }
 
-  /** Nobody loses what he has typed without a word. After a start, it may still be on its way from the store. */
+  /** Asks before readings would be lost. After a start, these may still be on their way from the store. */
   private async mayLeave(id: string | undefined, source: string | undefined): Promise<boolean> {
     const { dialogs, engine, vars } = this.needs;
     await vars.restored.catch(() => undefined);
@@ -168,7 +168,7 @@ export class JobImports {
     const time = new Date();
     const caller = callerScheme(source) ?? undefined;
     const wanted = this.isNew(id, caller);
-    // What lies over the pages still shows the project before, and would write into the new one.
+    // An open modal still shows the previous project, and would write into the new one.
     if (wanted) void navigation.closeModals();
     const leaves = wanted && vars.activeProject !== STAGING;
     if (leaves) vars.popSpecialTestsFunction();
@@ -177,10 +177,10 @@ export class JobImports {
     const tests = vars.recordKeeper.records.readLongFields(vars.projects[this.earlier(id, caller) ?? '']);
     const [table] = await Promise.all([engine.getRefrigerants(), passed(wait), tests]);
     if (!wanted || !this.isNew(id, caller)) return undefined;
-    // A demo's mode goes with it.
+    // The demo ends here: back to the mode in which it was started.
     if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
     if (leaves) {
-      // What was read at another customer's.
+      // These readings were taken at another customer's.
       engine.resetDataHeating();
       engine.resetData();
     } else engine.endDemo();
@@ -214,7 +214,7 @@ export class JobImports {
     const present = this.presentMode(project.specialProjectType);
     vars.activeProject = key;
     this.followJob(mode ?? present);
-    // Before the thermostat's readings come.
+    // Must come before the thermostat's readings, since it decides which readings the new project begins with.
     engine.typedReadings.turnToProject();
     return { key, isNew: true };
   }
@@ -246,7 +246,7 @@ export class JobImports {
     if (answer === 'Yes') await this.needs.thermostat.activateZevarPredict();
   }
 
-  /** The newest of the cloud's records of the system, or a first copy of ours. */
+  /** Takes over the newest of the cloud's records of the system. If the cloud has none, sends the new project. */
   private merge(project: string, systems: readonly CloudEquipmentRow[], built: BuiltRecords): void {
     const { vars, cloud } = this.needs;
     const system = systems.at(-1);

@@ -84,7 +84,7 @@ export function title24Job(
       ...defaultEquipment(),
       name: system.text('equipment_name', `System ${arrival.systems}`),
       ahri_certificate: system.text('ahri_certificate_number'),
-      // The code's forms go back to whoever wrote it.
+      // The energy code's forms go back to the app that sent the job: the refrigerant stays as it was written there.
       refrigerant: arrival.refrigerant(system.text('refrigerant'), true),
       system_type: system.text('system_type', 'Split'),
       tonnage_nominal: '',

@@ -284,7 +284,7 @@ it.each(Object.entries(CHANGES))(
 );
 
 it.each(ENDINGS.slice(1))(
-  'brings it with the next sync when the request is %s',
+  'brings a change that came during a sync with the next one when the request is %s',
   async (ending) => {
     const changes = Object.values(CHANGES);
     let next = ENDINGS.indexOf(ending);

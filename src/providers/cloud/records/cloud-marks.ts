@@ -27,7 +27,7 @@ export class CloudMarks {
     return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(vars, map, key) };
   }
 
-  /** What was read, unless that has been noted before. */
+  /** Notes what was read from the cloud, unless that has been noted before. */
   noteRead(map: MapName, key: string, { now, cloud }: Known, before: Marks | undefined): void {
     const isHeld = this.records.isHeld(map, key, 'cloud');
     if (areSame(cloud, isHeld ? now : before)) return;
@@ -35,7 +35,7 @@ export class CloudMarks {
     this.records.noteInCloud(this.vars, map, key, cloud);
   }
 
-  /** A request may arrive although its answer does not, also when the app ends meanwhile: that is stored before it goes. */
+  /** Stored before the request goes: it may arrive although its answer doesn't, or although the app ends meanwhile. */
   async noteUnderWay(map: MapName, key: string, before: Marks | undefined, sent: Marks): Promise<void> {
     this.noteSent(map, key, withUnderWay(before, sent));
     await this.vars.storeProjectStructure();
@@ -45,7 +45,10 @@ export class CloudMarks {
     this.records.noteInCloud(this.vars, map, key, marks);
   }
 
-  /** Photos may have taken long: a later sync has sent more since, or taken over what others have changed. */
+  /**
+   * Notes that the cloud has the record as it is here, if it does. While photos were being sent, the record may have
+   * changed.
+   */
   noteArrived(map: MapName, key: string): void {
     if (this.hasArrived(map, key)) this.records.hold(map, key, 'cloud', this.records.versionOf(this.vars, map, key));
   }

@@ -24,19 +24,19 @@ export interface Known {
 
 /** A record of this phone beside the cloud's. */
 export interface Compared<T> {
-  /** With what was changed here laid over what the row has: so it is to be sent. */
+  /** The cloud's record with this phone's changes laid over it, as it is to be sent. */
   merged: T;
-  /** What the cloud had before others changed it; of notes, what it has. */
+  /** What the cloud had before others changed it; of notes, what it has now. */
   known: Marks | undefined;
-  /** Ours, with the notes of both sides. */
+  /** This phone's record, with the notes of both sides. */
   now: Marks | undefined;
   /** Where record and columns differ: what is newer, and what is older. */
   differs?: { newer: Marks | undefined; older: Marks | undefined };
 }
 
 /**
- * Tests that are missing in the cloud although nobody has deleted them count as new: two phones have sent at once. What was
- * deleted there had arrived, also where this phone never heard so.
+ * Tests that the cloud lacks although nobody has deleted them were lost when two phones sent at once: they count as
+ * new, and are sent again. A test that was deleted there must have arrived before, even if this phone got no answer.
  */
 function withoutLost(known: Marks | undefined, now: Marks | undefined, { tests, tests_deleted }: Row) {
   const there = namedItems(tests ?? []);
@@ -52,7 +52,7 @@ function withoutLost(known: Marks | undefined, now: Marks | undefined, { tests, 
   return { ...(known as object), tests: Object.fromEntries([...left, ...unheard]) };
 }
 
-/** So that other phones can tell a deleted test from one that they alone know. */
+/** Names the deleted tests, so that other phones can tell them from tests that only they know. */
 function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): void {
   const here = namedItems(tests ?? []);
   const marks = within(known, 'tests');
@@ -61,19 +61,22 @@ function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): voi
   if (deleted.length) merged['tests_deleted'] = [...new Set([...noted, ...deleted])];
 }
 
-/** In a row whose record was turned to another unit after it had been read: the record as it came. */
+/** Field of a row whose record was turned to another unit after it had been read: the record as it came. */
 export const AS_READ = 'o_json_as_read';
 
 const OF_UNIT = fieldsOf(PROJECT_FIELDS, 'system', 'form');
 const marksOfUnit = (project: object = {}): Marks | undefined => marksOf(workOf(project, OF_UNIT));
 
-/** Which systems whoever writes the record has heard of, in the order of the cloud. */
+/** Joins the systems that both sides have seen at the project, in the order of the cloud. */
 function uniteSystems(merged: ProjectRecord, ...sides: ProjectRecord[]): void {
   const seen = sides.flatMap(({ systems_seen: ids }) => (Array.isArray(ids) ? ids : []));
   if (seen.length) merged.systems_seen = seen.reduce(withLast, []);
 }
 
-/** Where no app has written a row yet, its notes are those of its column; what it doesn't show counts as it is here. */
+/**
+ * Stands for the record of a row that no app has written yet: its notes are those of the column, and all else counts as
+ * equal to this phone's record.
+ */
 const ofColumns = ({ s_notes: notes }: Row, ours: object): Row => ({
   ...jsonCopy(ours),
   ...(notes !== undefined && { notes }),
@@ -89,9 +92,9 @@ export function compare<T extends object>(
 ): Compared<T> {
   const written = parseRecord(row['o_json'] as string | undefined);
   const read = parseRecord(row[AS_READ] as string | undefined) ?? written;
-  // Whatever arrives brings its record along.
+  // A row without a record shows that nothing has arrived of what was sent.
   let known = settled(cloud, read ? marksOf(read) : cloud);
-  // What was done to the next unit is new, also where it is the same as was done to the one before.
+  // Work on the next unit counts as new, even if it equals the work on the previous one.
   if (read !== written) known = movedOn(known, marksOfUnit(read), marksOfUnit(written));
   if (kind === 'projects' && written) known = withoutLost(known, now, written);
   // A site's record repeats its customer, who has a row of his own: that one counts.
@@ -106,7 +109,7 @@ export function compare<T extends object>(
     uniteSystems(merged, ours, record);
   }
   const differs = written && older && { newer: marksOf(record), older: marksOf(older) };
-  // What is noted beside its photos is each phone's own, but in the cloud.
+  // The notes beside a system's photos are joined in the cloud only: each phone keeps its own.
   const taken = kind === 'projects' ? notes : { known, now };
   return {
     merged,
@@ -116,13 +119,13 @@ export function compare<T extends object>(
   };
 }
 
-/** Of whatever another app has written, too. */
+/** Another app may have written the record, so its sections may lack photos. */
 const photosOf = ({ photos }: EquipmentRecord = {}): Photo[] =>
   Object.values(photos ?? {}).flatMap((section?: Partial<PhotoSection>) =>
     Array.isArray(section?.photos) ? section.photos.filter(isRecord) : [],
   );
 
-/** Whether the cloud's system knows its photos by their numbers, which they get after it has gone. */
+/** Whether the cloud's record of the system has its photos' numbers, which they get only after the record was sent. */
 export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
   const theirs = parseRecord((row as Row)['o_json'] as string | undefined) as EquipmentRecord | undefined;
   const numbers = new Map(photosOf(theirs).map(({ file_name, id }) => [file_name, id]));

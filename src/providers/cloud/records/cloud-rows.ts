@@ -17,7 +17,7 @@ export const saysGone = (error: unknown): boolean => typeof error === 'string' &
 export const isGone = (error: unknown): boolean =>
   saysGone(error) || (error instanceof WebError && error.status === 404);
 
-/** It also refuses a record whose owner it no longer has. */
+/** Whether the record is gone from the cloud, or refused there because its owner is gone. */
 export const missesOwner = (error: unknown): boolean =>
   isGone(error) || /zv.(customer|site|equipment).id/i.test(error instanceof WebError ? error.text : String(error));
 
@@ -50,12 +50,12 @@ export async function olderRow(
     const row: unknown = Array.isArray(data) ? data[0] : data;
     if (isRecord(row) && String(row['id']) === String(id)) return row;
   } catch (error) {
-    // Then nothing may go either: it would be laid over nothing.
+    // The cloud can't be reached for a moment. Nothing may be sent, since colleagues' changes would be overwritten.
     if (error instanceof WebError && AWAY.includes(error.status)) throw error;
     if (saysGone(error)) return null;
   }
   if (isSecondTry) return undefined;
-  // What colleagues have written there is not to be lost by a single stumble.
+  // Asks again after a single failure, since without the row colleagues' changes may be overwritten.
   await new Promise((resolve) => setTimeout(resolve, BEFORE_SECOND_TRY));
   return olderRow(cloud, kind, id, true);
 }

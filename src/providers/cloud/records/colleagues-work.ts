@@ -8,13 +8,16 @@ const isSubmitted = (row: unknown): boolean | undefined => {
   return written && written['submitted'] === true;
 };
 
-/** Whether the cloud's project has still to say that an office has accepted it. Nobody has changed the project by that. */
+/**
+ * Whether an office has accepted the project, and the cloud's record doesn't say so yet. That alone is no change of the
+ * project, so it must be asked for, or the cloud would never learn it.
+ */
 export const isUntold = ({ submitted }: ProjectRecord, row: unknown): boolean =>
   submitted === true && isSubmitted(row) === false;
 
 /**
- * What a project notes beside its content, where that follows from what colleagues have done. `merged`: as it goes to the
- * cloud; `hasOtherTests`: some have come or gone.
+ * Notes in a project what follows from colleagues' work: whether it was submitted, and which tests document the unit.
+ * `merged`: the project as it goes to the cloud; `hasOtherTests`: tests have come or gone.
  */
 export function followColleagues(
   ours: ProjectRecord,

@@ -69,7 +69,7 @@ it('two colleagues send their notes at once: what each has added stays', async (
   expect(all.map(linesOf)).toEqual(Array(3).fill(['Ann', 'Bob', 'Dog']));
 });
 
-it("has all in the cloud that is noted beside a system's photos, though each phone shows its own", async () => {
+it("joins the notes beside a system's photos in the cloud, though each phone shows its own", async () => {
   const sections = [ann, bob].map(({ vars }) => {
     vars.initializeEquipmentPhotos('job');
     return vars.equipmentOf('job')!.photos!['equipment'];
@@ -121,7 +121,7 @@ const about = ({ vars }: CloudForTests) =>
     return [test_id, equipment?.condenser_serial, project?.leak_test_result ?? null];
   });
 
-it("a replaced unit stays replaced, and what was tested of the one before and done to it stays that one's", async () => {
+it('a replaced unit stays replaced, and keeps its tests and the work that was done to it', async () => {
   Object.assign(projectOf(bob), { tests: [{ test_id: 'b', testInfo: {} }], leak_test_result: 'Pass' });
   replaceUnit(ann, 'new');
   await sync(ann);
@@ -136,7 +136,7 @@ it("a replaced unit stays replaced, and what was tested of the one before and do
       ['c', 'new', null],
     ]),
   );
-  // Another one is chosen on the other phone, while a colleague has tested.
+  // Another unit is chosen on Bob's phone, while Ann has tested.
   replaceUnit(bob, 'third');
   projectOf(ann).tests!.push({ test_id: 'd', testInfo: {} });
   for (const phone of [ann, bob, ann]) await sync(phone);
@@ -154,7 +154,7 @@ it.each<[string, object | undefined]>([
   ['at once', undefined],
   ['after a broken line', { drop: true }],
 ])(
-  'what was done to the next unit stays, though it is the same as to the last one, and a test stays deleted, %s',
+  'work on the next unit stays, though it equals that on the previous one, and a test stays deleted, %s',
   async (_when, order) => {
     const tests = ['a', 'b'].map((test_id) => ({ test_id, testInfo: {} }));
     Object.assign(projectOf(ann), { tests, leak_test_result: 'Pass' });
@@ -171,7 +171,7 @@ it.each<[string, object | undefined]>([
   },
 );
 
-it('what was tested before its record was found stays with the unit', async () => {
+it('a unit keeps its tests when a better record of it is found', async () => {
   const { equipment } = ann.vars;
   ann.vars.equipmentOf('job')!.condenser_serial = '';
   Object.assign(projectOf(ann), { tests: [{ test_id: 'a', testInfo: {} }], leak_test_result: 'Pass' });
@@ -186,7 +186,7 @@ it('what was tested before its record was found stays with the unit', async () =
   expect([ann, bob].map((phone) => projectOf(phone).leak_test_result)).toEqual(['Pass', 'Pass']);
 });
 
-it('what a colleague has tested stays with the unit that was left for another one, though nothing was known of it', async () => {
+it("a replaced unit keeps a colleague's test, though it has no serial number", async () => {
   ann.vars.equipmentOf('job')!.condenser_serial = '';
   for (const phone of [ann, bob]) await sync(phone);
   replaceUnit(ann, 'new');
@@ -203,7 +203,7 @@ function findRecord(phone: CloudForTests, serial: string): void {
   projectOf(phone).equipmentKey = serial;
 }
 
-it('what a colleague has tested goes along to the better record that was found meanwhile', async () => {
+it("a colleague's test goes along to a better record of the unit that was found meanwhile", async () => {
   findRecord(ann, 'saved');
   Object.assign(projectOf(bob), { tests: [{ test_id: 'b', testInfo: {} }], leak_test_result: 'Pass' });
   for (const phone of [ann, bob, ann]) await sync(phone);

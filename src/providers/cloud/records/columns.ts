@@ -38,7 +38,7 @@ const PLACEHOLDERS: unknown[] = [...Object.values(NAMELESS), 0];
 
 const isNumber = (field: string): boolean => field === 'latitude' || field === 'longitude';
 
-/** Alike for a column and the field that it repeats, or the field's mark. */
+/** A text that is the same for a column, for the field that it repeats, and for the field's mark. */
 function comparable(field: string, value: unknown): string {
   const text = PLACEHOLDERS.includes(value) ? '' : String(value ?? '').trim();
   if (field === 'phone') return text.replace(/\D/g, '');
@@ -65,8 +65,9 @@ export const noteColumns = <T extends object>(kind: CloudKind, record: T): T & {
 });
 
 /**
- * A row's record, as it was just read, with what was corrected in the columns alone. `known`: what the cloud had, as far as
- * this phone knows. Only that tells which is newer where another app has written the row; `older` then has the others.
+ * A row's record, as it was just read, with what was corrected in the columns alone. `known`: what the cloud had, as
+ * far as this phone knows. If another app has written the row, only that tells whether a column or its field is newer:
+ * `older` is then the record with the older values.
  */
 export function withColumns(kind: CloudKind, row: Row, written: Row, known?: Marks): { record: Row; older?: Row } {
   const { columns_written: sums, ...record } = written;

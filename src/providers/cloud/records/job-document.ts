@@ -56,7 +56,7 @@ export class Section {
     return (typeof value === 'string' || typeof value === 'number') && value ? value : (fallback as F);
   }
 
-  /** Of an instrument: 0 is one. */
+  /** A reading of an instrument, which may be 0. */
   reading(name: string): number | undefined {
     const value = this.fields[name];
     const number = typeof value === 'number' || (typeof value === 'string' && value.trim()) ? Number(value) : NaN;

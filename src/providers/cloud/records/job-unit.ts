@@ -45,12 +45,12 @@ const areAlike = (one: unknown, other: unknown): boolean => !!one && String(one)
 const hasGoneOn = ({ equipmentKey, records_left: heirs = {} }: ProjectRecord): boolean =>
   Object.values(heirs).some((heir) => heir !== equipmentKey);
 
-/** What was read on the unit before, and is in no saved test yet, would be saved as the next one's. */
+/** Readings of the previous unit are in no saved test yet, and would be saved as the next unit's. */
 export class ReadingsWait extends Error {}
 
 /**
- * Which unit a job has when several phones work at it: that of whoever has changed it. What was tested of a unit, and done to
- * it, stays its own.
+ * Decides which unit a job has when several phones work on it: if one of them has chosen another unit, the others
+ * follow. Tests of a unit, and work done to it, stay with that unit.
  */
 export class JobUnit {
   constructor(
@@ -60,7 +60,7 @@ export class JobUnit {
     private readonly marks: CloudMarks,
   ) {}
 
-  /** The number of the unit that the cloud's project has; undefined where it has the same one here. */
+  /** The cloud's number of the unit that the job has there; undefined if it has the same one here. */
   otherThere(key: string, row: unknown): CloudId | undefined {
     const there = isRecord(row) && !isOfQuickTests(key) && (row['zv_equipment_id'] as CloudId | undefined);
     if (!there) return undefined;
@@ -81,9 +81,11 @@ export class JobUnit {
   }
 
   /**
-   * Two phones have begun the job at once: as long as this one knows no unit of it and neither has chosen another, it is one,
-   * unless both records name different ones. Ours becomes the cloud's, to which is still to be sent what was entered here.
-   * `row` and `system`: the project's, and that of the unit that it has in the cloud.
+   * Two phones may have begun the job at once, each with a record of its own for the same unit. That is assumed unless
+   * this phone has seen a unit of the job in the cloud, one of them has chosen another unit, or the records name
+   * different ones. Then this phone's record becomes the cloud's, to which what was entered here is still to be sent.
+   *
+   * `row` and `system`: the cloud's rows of the project and of its unit. False if there are two units.
    */
   join(key: string, row: Row, system: Row): boolean {
     const { vars } = this;
@@ -93,7 +95,7 @@ export class JobUnit {
     const theirs = systemOfRow(system as unknown as CloudEquipmentRow);
     const hasChosen =
       [project, parseRecord(row['o_json'] as string | undefined) ?? {}].some(hasGoneOn) ||
-      // A saved one.
+      // A saved system was chosen here.
       (!!records.inCloud(vars, 'equipment', here) && isIdentified(ours) && !hasSameSerial(ours, theirs));
     const isPassed = project.systems_passed?.some((id) => areAlike(id, theirs.cloud_id));
     if (this.knowsUnit(key) || hasChosen || isPassed || nameOthers(ours, theirs)) return false;
@@ -109,8 +111,8 @@ export class JobUnit {
   }
 
   /**
-   * The project gets the same unit here and in the cloud. `system`: the row of the one that the cloud has. Gives the project's
-   * row as it is to be read then.
+   * Makes the project have the same unit here and in the cloud. `system`: the row of the cloud's unit. Gives the
+   * project's row, in which tests and work are filed under the unit that they belong to.
    */
   settle(key: string, row: Row, system: Row): Row {
     if (this.join(key, row, system)) return row;
@@ -121,7 +123,7 @@ export class JobUnit {
     if (found) this.takingOver.takeRecord('equipment', found, system);
     const theirs = found ? vars.equipment[found] : copyOfSystem(systemOfRow(system as unknown as CloudEquipmentRow));
     const { cloud } = this.marks.known('projects', key);
-    // This phone has sent it, though no answer came.
+    // This phone has sent that unit itself, though no answer came.
     if (found && areSame(marksOf(found), within(settled(cloud, marksOf(written)), 'equipmentKey')))
       this.noteSeen(key, id);
     const seen = Array.isArray(written.systems_seen) ? written.systems_seen : undefined;
@@ -130,9 +132,9 @@ export class JobUnit {
     const here = this.unitOf(key);
     const placeOf = (unit: unknown): number => seen?.findIndex((one) => areAlike(one, unit)) ?? -1;
     const last = vars.projects[key].systems_seen?.at(-1);
-    // Two phones have sent at once: whoever wrote theirs had not heard of ours.
+    // Two phones have sent at once: the other one had not heard of this phone's unit.
     const isMissed = !!seen && isNamed && !!last && placeOf(last) < 0;
-    // Ours had arrived, though no answer came, and was replaced since.
+    // This phone's unit had arrived, though no answer came, and was replaced since.
     const isLeft = placeOf(here[1].cloud_id) > placeOf(last);
     if (isMissed || (!isLeft && this.isChosenHere(key))) {
       const unit = heirOf(vars.projects[key], there);
@@ -140,7 +142,8 @@ export class JobUnit {
       if (unit === here[0]) return row;
       return asOfUnitBefore(row, written, unit in vars.equipment ? [unit, vars.equipment[unit]] : there, here);
     }
-    // The office changes nothing but the number: what stands there was done to the unit before.
+    // If the office has replaced the unit, it has changed only the number: tests and work in the record are the
+    // previous unit's.
     const { equipmentKey: next } = written;
     const isNext = isNamed && next ? heirOf(written, here) !== next : isIdentified(here[1]);
     this.follow(key, there, isNext, isNamed ? written : undefined);
@@ -152,13 +155,13 @@ export class JobUnit {
     return [equipmentKey, this.vars.equipment[equipmentKey]];
   }
 
-  /** Tests and work name their unit by its key: it should be the same one on all phones. */
+  /** Tests and work name their unit by its key, which should be the same on all phones. */
   private nameOf({ equipmentKey: name }: ProjectRecord): string {
     const { equipment, newKey } = this.vars;
     return name && name !== STAGING && name !== TEMP && !(name in equipment) ? name : newKey();
   }
 
-  /** Whoever has only taken up a job has chosen nothing. */
+  /** Whether the unit was chosen on this phone, not just received with the job. */
   private isChosenHere(key: string): boolean {
     const { vars } = this;
     const known = vars.projects[key].systems_seen?.at(-1);
@@ -166,7 +169,10 @@ export class JobUnit {
     return known ? !areAlike(known, system?.cloud_id) : isIdentified(system);
   }
 
-  /** `written`: the project as the colleague has left it who has chosen the unit. */
+  /**
+   * Turns the project to the unit that it has in the cloud. `written`: the project's record by the colleague who has
+   * chosen that unit; without it, the office has.
+   */
   private follow(key: string, [next, theirs]: Unit, isNext: boolean, written?: ProjectRecord): void {
     const { vars } = this;
     const { records } = vars.recordKeeper;
@@ -196,7 +202,7 @@ export class JobUnit {
     engine?.takeFurnaceReadings();
   }
 
-  /** Before the colleague has replaced the unit, he may have found a better record of it. */
+  /** The unit that is replaced. The colleague may have found a better record of it before he replaced it. */
   private unitBefore(key: string, written: ProjectRecord = {}): Unit {
     const { equipment } = this.vars;
     const here = this.unitOf(key);
@@ -214,7 +220,7 @@ export class JobUnit {
     };
   }
 
-  /** What was done to the unit before and not sent yet would be the next one's: it is taken out of the project. */
+  /** Takes unsent work on the previous unit out of the project, where it would count as the next unit's. */
   private takeOut(key: string): WorkOnSystem {
     const { vars } = this;
     const project = vars.projects[key];
@@ -226,7 +232,7 @@ export class JobUnit {
     return Object.fromEntries(left);
   }
 
-  /** What the cloud has already is noted there as that of the unit before. */
+  /** Tests that were not changed here take over from the colleague's record to which unit they belong. */
   private turn(key: string, [next, theirs]: Unit, isNext: boolean, { tests = [] }: ProjectRecord, before: Unit): void {
     const { vars } = this;
     const { records } = vars.recordKeeper;
@@ -247,7 +253,7 @@ export class JobUnit {
   }
 }
 
-/** The project's row with all that was tested and done by then as that of the unit before. */
+/** The project's row, with all its tests and work filed under the unit that it had before. */
 function asOfUnitBefore(row: Row, written: ProjectRecord, [before, unit]: Unit, [next, record]: Unit): Row {
   const job = { ...written, equipmentKey: before };
   const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };

@@ -8,11 +8,11 @@ import { isRecord } from '../../global-vars/records';
  */
 export function layOver<T extends object>(theirs: object, ours: T, known: Marks | undefined, now = marksOf(ours)): T {
   const { record_key } = theirs as { record_key?: string };
-  // Its first phone may still be waiting to hear that the cloud has it.
+  // Keeps the cloud's `record_key`: the phone that created the record may still need it, if it got no answer.
   return { ...(laidOver(theirs, ours, now, known) as T), ...(record_key && { record_key }) };
 }
 
-/** The readings of one test say nothing beside those of another. */
+/** Readings of two tests must not be mixed. */
 const isOtherTest = (one: Fields, other: Fields): boolean => one['test_id'] !== other['test_id'];
 
 function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, name = ''): unknown {
@@ -32,7 +32,7 @@ function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, na
   return areSame(now, known) ? theirs : ours;
 }
 
-/** A photo gets its number after its record has gone. */
+/** Adds what this phone notes of the photo's file, such as its number: a photo gets that after its record was sent. */
 function withNumber(theirs: unknown, ours: unknown): unknown {
   if (!isRecord(theirs) || !isRecord(ours) || !ours['file_name']) return theirs;
   const notes = Object.entries(ours).filter(([field, note]) => isNoteOfFile(field) && note !== undefined);
@@ -44,7 +44,10 @@ const timeOf = (item: unknown): number => Number((item as { timestamp?: number }
 type Items = Map<string, unknown>;
 type Fields = Record<string, unknown>;
 
-/** What either side has added, without what either has taken out, as whoever has changed the list has put it. */
+/**
+ * The list with what either side has added, and without what either has deleted, in the order of the side that has
+ * changed it.
+ */
 function bothLists(theirs: Items, ours: Items, now?: Marks, known?: Marks): unknown[] {
   const isChanged = (item: string): boolean => !areSame(within(now, item), within(known, item));
   const valueOf = (item: string): unknown => {
@@ -53,11 +56,14 @@ function bothLists(theirs: Items, ours: Items, now?: Marks, known?: Marks): unkn
   };
   const order = areSame(now, known) ? [...theirs.keys()] : orderOf(theirs, ours, Object.keys(known ?? {}));
   const values = order.map(valueOf).filter((value) => value !== undefined);
-  // Of a system's benchmarks the last one counts.
+  // By time, since the last of a system's benchmarks counts.
   return values.sort((a, b) => timeOf(a) - timeOf(b) || 0);
 }
 
-/** Ours, with each of their items behind the one that it follows there. What replaces an item takes its place. */
+/**
+ * This phone's items, with each of the cloud's behind the one that it follows there. What replaces an item takes its
+ * place.
+ */
 function orderOf(theirs: Items, ours: Items, known: readonly string[]): string[] {
   const here = [...ours.keys()];
   const order = [...here];
@@ -73,12 +79,15 @@ function orderOf(theirs: Items, ours: Items, known: readonly string[]): string[]
 
 export const namesIn = (list: unknown): string => [...(namedItems(list)?.keys() ?? [])].join();
 
-/** A system's record may hold an entry of the app's own table, which no correction may change: it gets another one. */
+/**
+ * A system's refrigerant may be an entry of the app's own table. It is replaced as a whole, since a correction must not
+ * change the table.
+ */
 export const isRefrigerantField = (field: string): boolean => /^(active_)?refrigerant$/.test(field);
 
 /**
- * What the phone still lacks of such a record, each as a step that writes it into its own. Pages and the engine hold parts
- * of that, and go on with them. `isOwn`: what this phone has for itself.
+ * The steps that turn this phone's record into the merged one. They write into it, since pages and the engine hold
+ * parts of it. `isOwn`: fields that the phone has for itself.
  */
 export function stepsTo(
   merged: object,

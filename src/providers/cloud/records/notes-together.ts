@@ -48,11 +48,11 @@ interface Sides {
 }
 
 /**
- * Notes come together line by line. Gives this phone's record as if it had those of both sides already, and the cloud's marks
+ * Joins the notes of both sides line by line. Gives this phone's record with the joined notes, and the cloud's marks
  * with the notes that it has now: what differs is still to be sent. `had`: the cloud's marks as they were noted.
  *
- * A line that only this phone has was deleted elsewhere, or has been lost: two phones have sent at once. So a record names
- * the versions that its notes have had, and the lines that were deleted from them.
+ * A line that only this phone has was deleted on another one, or was lost when two phones sent at once. To tell which,
+ * a record names the versions that its notes have had, and the lines that were deleted from them.
  */
 export function notesTogether(
   kind: CloudKind,
@@ -75,7 +75,7 @@ export function notesTogether(
     const marks = (sent === undefined ? [had] : [sent, had]).map((all) => marksOfNotes(at(all, path) as Marks));
     const last = marks.find(({ whole }) => isSeen(whole)) ?? marks[marks.length - 1];
     let known = last.lines;
-    // Whoever wrote theirs had not read ours.
+    // The phone that wrote the cloud's notes had not read this phone's.
     if (seen && !isSeen(last.whole) && !isSeen(own?.at(-1)))
       known = lines.filter((line) => known.includes(line) || deleted.includes(line));
     const notes = linesTogether(there.notes, here.notes, known);

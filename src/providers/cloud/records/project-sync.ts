@@ -63,17 +63,20 @@ interface Owners {
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 
-/** The cloud may have lost a record that was left out, and therefore refuse another one. */
+/**
+ * The cloud has refused a record, perhaps because it has lost another one, which was not sent since nothing had changed
+ * in it.
+ */
 class LostInCloud extends Error {}
 
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
 const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
 
-/** Of a customer taken from the cloud this phone may know no more than the number. */
+/** Of a customer taken from the cloud this phone may know no more than his number. */
 const isOnlyNumber = (customer: object): boolean =>
   Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
 
-/** Nobody is asked in the middle of a sync: he may save them first. */
+/** Ends the sync, so that the technician can save his readings before the next one. */
 const WAITING = [
   'Equipment Replaced',
   'A colleague has chosen other equipment for this project. Your readings are of the equipment before, and in no saved test yet. Save them, or leave the project without them, and try again.',
@@ -87,7 +90,7 @@ const WAITING = [
  * over what the cloud has: other phones and the company's office work on the same records.
  */
 export class ProjectSync {
-  /** Its photos and papers had arrived before, so that the records named them rightly. */
+  /** The project's photos and papers had arrived before the sync, so the records were sent with their numbers. */
   hadFiles = false;
 
   private readonly vars: GlobalVars;
@@ -102,11 +105,11 @@ export class ProjectSync {
   private system = '';
   private earlier: string[] = [];
   private siteRow: CloudRow;
-  /** The customer as he went. */
+  /** The customer as he was sent. */
   private customer?: Marks;
-  /** The cloud has got a new record: all that belong to it go as well. */
+  /** The cloud has got a new record: all that belong to it are sent as well. */
   private hasNew = false;
-  /** Nothing is left out. */
+  /** Also sends what the cloud has already. */
   private sendsAll = false;
 
   constructor(
@@ -147,7 +150,7 @@ export class ProjectSync {
       this.sendsAll = true;
       await this.saveChanged();
     }
-    // Otherwise the word that all has arrived is stored with it.
+    // If they had arrived, `noteSynced` follows at once, and stores the records.
     if (!this.hadFiles) await this.vars.storeProjectStructure();
   }
 
@@ -159,13 +162,13 @@ export class ProjectSync {
     const equipment = await this.equipmentSave(site);
     if (this.project) await this.saveProjectAndTests(site, equipment);
     for (const system of this.earlierOnes()) {
-      // A new project is nothing new to them.
+      // Earlier systems need not be sent again because the project is new to the cloud.
       this.hasNew = hasNew;
       await this.equipmentSave(site, system);
     }
   }
 
-  /** Who has begun the same job meanwhile: its unit gets no second record in the cloud. */
+  /** If a colleague has begun the same job meanwhile, its unit gets no second record in the cloud. */
   private async joinColleague(): Promise<void> {
     const { key, project } = this;
     if (!project?.cloud_id || this.unit.knowsUnit(key)) return;
@@ -174,7 +177,7 @@ export class ProjectSync {
     if (other && !this.hasTurned()) this.unit.join(key, row!, other);
   }
 
-  /** They stand at the same site. */
+  /** The systems that the project had before. In the cloud, they belong to the same site. */
   private earlierOnes(): string[] {
     return this.earlier.filter((system) => this.vars.equipment[system]);
   }
@@ -222,7 +225,7 @@ export class ProjectSync {
       const { line, marks, vars } = this;
       const site = vars.sites[line.site];
       const { merged, now, cloud } = this.takingOver.takeRecord('sites', line.site, this.siteRow);
-      // It may have changed since its customer went; only a changed customer must wait for the next sync.
+      // The customer may have changed since he was sent: then he alone waits for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), this.customer);
       if (this.leavesOut(site, now, cloud)) return site.cloud_id!;
       site.record_key = this.nameOf(line.site, site);
@@ -240,10 +243,10 @@ export class ProjectSync {
       const { line, marks, vars } = this;
       const equipment = vars.equipment[key];
       const there = await line.systemAt(site, equipment.cloud_id);
-      // It may have stood at another site.
+      // The system may have stood at another site.
       const row = there ?? (await line.row('equipment', equipment.cloud_id));
       const ownSite = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
-      // One that nobody has placed on a map stands where its site does, unless that is only guessed.
+      // A system that nobody has placed on a map stands where its site does, unless that is only guessed.
       const isPlaced = equipment.latitude || Number(row?.['lat']) || isGuessed(vars.sites[line.site]);
       if (!ownSite && !isPlaced) copyPosition(vars.sites[line.site], equipment);
       const { merged, now, cloud } = this.takingOver.takeRecord('equipment', key, row);
@@ -260,8 +263,8 @@ export class ProjectSync {
   }
 
   /**
-   * Another project's system, which this one had for a while, stays at its site; its photos go where this one is. The other
-   * project may no longer be on this phone.
+   * Whether another project's system was chosen here for a while: it stays at its own site, unless photos of this
+   * project are still to be sent with it. The other project may no longer be on this phone.
    */
   private isMistaken(key: string): boolean {
     const { vars } = this;
@@ -283,7 +286,7 @@ export class ProjectSync {
     if (!mustGo && this.leavesOut(project, now, cloud)) return;
     const systems_seen = withLast(merged.systems_seen, equipment);
     const sent = jsonCopy(forOthers({ ...merged, equipmentKey: this.system, systems_seen }));
-    // Another site or system may have been chosen since these went.
+    // Another site or system may have been chosen since these were sent.
     const went = { ...(now as object), siteKey: marksOf(this.line.site)!, equipmentKey: marksOf(this.system)! };
     const withTests = { ...went, [TESTS_ROW]: 'to follow' };
     project.record_key = this.nameOf(key, project);
@@ -299,7 +302,10 @@ export class ProjectSync {
     return isOtherKind(row, this.vars.projects[this.key], this.marks.known('projects', this.key).cloud);
   }
 
-  /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
+  /**
+   * The cloud's project now belongs to another program, which can't use these tests: this project gets one of its own
+   * in the cloud.
+   */
   private beginCloudProject(): undefined {
     const { key, vars } = this;
     const { records } = vars.recordKeeper;
@@ -310,7 +316,10 @@ export class ProjectSync {
     records.noteInCloud(vars, 'projects', key, undefined);
   }
 
-  /** A job has the unit of whoever has changed it: gives its number, and the project's row as it is to be read then. */
+  /**
+   * Settles which unit the job has. Gives the unit's number in the cloud, and the project's row as it is to be read
+   * then.
+   */
   private async settleUnit(
     site: CloudId,
     equipment: CloudId,
@@ -330,7 +339,7 @@ export class ProjectSync {
       const settled = this.unit.settle(this.key, row!, other);
       const { cloud_id } = this.vars.equipmentOf(this.key)!;
       if (this.hasTurned()) equipment = other['id'] as CloudId;
-      // What was entered here belongs to the colleague's record.
+      // Sends what was entered here to the colleague's record of the unit.
       else if (String(cloud_id) !== String(equipment)) equipment = await this.equipmentSave(site);
       this.takeSystems();
       return { equipment, row: settled };
@@ -341,7 +350,7 @@ export class ProjectSync {
     }
   }
 
-  /** Whether the project has got another system since the last one went. */
+  /** Whether the project has got another system since its system was sent. */
   private hasTurned(): boolean {
     return !isOfQuickTests(this.key) && this.vars.projects[this.key].equipmentKey !== this.system;
   }
@@ -350,7 +359,7 @@ export class ProjectSync {
   private async otherUnit(row: CloudRow): Promise<CloudRow> {
     const id = this.unit.otherThere(this.key, row);
     if (!id) return undefined;
-    // It may stand at another site by now.
+    // The unit may stand at another site by now.
     return (await this.line.systemAt(row!['zv_site_id'] as CloudId, id)) ?? this.line.row('equipment', id);
   }
 
@@ -383,7 +392,7 @@ export class ProjectSync {
     return this.step('Tests', () => this.line.saveTests(cloudProject, this.vars.projects[this.key], testsBody(sent)));
   }
 
-  /** One of the five: what fails ends the sync, and the user is told which. */
+  /** Runs one of the steps. If it fails, the sync ends, and the user is told which one it was. */
   private async step<T>(kind: Kind, work: () => Promise<T>): Promise<T> {
     try {
       await this.line.requireSame();
@@ -422,7 +431,7 @@ export class ProjectSync {
     return id;
   }
 
-  /** The systems' records name their photos by the numbers that they have just got. */
+  /** Sends the systems again, whose photos have just got their numbers. */
   async sendPhotoNumbers(): Promise<void> {
     this.line.requireSameCustomer();
     const site = this.vars.sites[this.line.site]?.cloud_id;
@@ -431,7 +440,7 @@ export class ProjectSync {
     for (const system of [this.system, ...this.earlierOnes()]) await this.equipmentSave(site, system);
   }
 
-  /** What has changed since it went has not arrived, nor has another site or system. */
+  /** Marks as synced only what was sent: later changes, or another site or system, still wait. */
   async noteSynced(): Promise<void> {
     const { key, line, marks, project, system, vars } = this;
     line.requireSameCustomer();
@@ -456,7 +465,7 @@ export class ProjectSync {
     if (vars.equipment[system]) takingOver.takeRecord('equipment', system, systemRow);
     const row = await line.row('projects', this.project?.cloud_id);
     if (!this.project || this.isOfOtherProgram(row)) return;
-    // Its unit may have been replaced.
+    // A colleague may have replaced the unit.
     const other = await this.otherUnit(row);
     takingOver.takeRecord('projects', key, other ? unit.settle(key, row!, other) : row);
   }

@@ -155,7 +155,7 @@ it('takes the tests of a nameless customer along with his photo, and sends each 
   expect(owners).toEqual(Array(3).fill(`equipment/${vars.equipment[visit].cloud_id}`));
 }, 20_000);
 
-it('does not rename the last customer in the cloud while the next one is typed over him', async () => {
+it('does not rename the previous customer in the cloud while the next one is typed over him', async () => {
   const { cloud, vars } = test;
   serve({ customer: { name: 'Ann' } });
   await sync();
@@ -165,14 +165,14 @@ it('does not rename the last customer in the cloud while the next one is typed o
   await expect(sync()).rejects.toBe(false);
   expect(await namesInCloud('customers')).toEqual(['Ann']);
 
-  // The form has been left: it was his name that was put right.
+  // The form has been left, and no new customer has begun: his name was only corrected.
   delete vars.sites[NOTED_SITE];
   await cloud.whoAmI();
   await vi.waitFor(async () => expect(await namesInCloud('customers')).toEqual(['Bob']));
   expect(idOf(STAGING)).toBe(ann);
 });
 
-it('does not give the system of the next customer to the last one while a sync is under way', async () => {
+it('does not give the system of the next customer to the previous one while a sync is under way', async () => {
   const { vars } = test;
   vars.sites['bakery'] = { customer: { name: 'Ann' } };
   serve({});
@@ -185,7 +185,7 @@ it('does not give the system of the next customer to the last one while a sync i
   expect(vars.equipment[STAGING].cloud_id).toBeUndefined();
 });
 
-it('goes on with a project that was begun there when the next customer is named, and knows it as synced from then on', async () => {
+it("syncs a project that was begun at the quick tests' site, also when the next customer is named", async () => {
   const { cloud, vars } = test;
   serve({ customer: { name: 'Ann' } });
   vars.projects['job'] = { siteKey: STAGING, equipmentKey: 'unit' };

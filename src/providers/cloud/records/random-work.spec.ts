@@ -95,7 +95,7 @@ it.each(SEEDS)(
       expect(rows, kind).toHaveLength(1);
       return rows[0];
     };
-    /** As whoever reads the row has it. */
+    /** A field as the next phone reads it from the row. */
     const inCloud = async ([kind, name]: Field): Promise<string> => {
       const row = await rowOf(kind);
       return textOf(withColumns(kind, row, JSON.parse(row.o_json)).record[name]);
@@ -114,7 +114,7 @@ it.each(SEEDS)(
       copies.set(key, copy);
       return copy;
     };
-    /** As the last one has left it. */
+    /** Each field as it was last written to the cloud. */
     const there = new Map<Field, string>();
     const photos = new Set<string>();
     /** Phones whose last sync broke off. */

@@ -26,8 +26,8 @@ const orNull = <T>(value: T): T | null => value || null;
 const isKnown = (value: unknown): boolean => value !== undefined && value !== null;
 
 /**
- * The columns of a record. `isNew`: the cloud has no such record yet. One that the cloud has already keeps there what this phone never knew: only what was emptied
- * here is sent as empty.
+ * The columns of a record. `isNew`: the cloud has no such record yet. If it has one, fields that this phone never knew
+ * are left out, and only what was emptied here is sent as empty.
  */
 const columnOf =
   (isNew: boolean) =>
@@ -143,7 +143,10 @@ export const projectBody = (
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),
 });
 
-/** Whoever opens a test names it in its state. Done before it goes, that changes nothing of what has been sent. */
+/**
+ * Names each test in its own state, as opening it does. Done before it is sent, or a test that was only opened would
+ * count as changed.
+ */
 export function nameTests({ tests = [] }: ProjectRecord): void {
   for (const { testInfo, test_id, test_name, timestamp_created, type } of tests)
     if (isRecord(testInfo)) Object.assign(testInfo, { test_id, test_name, timestamp_created, type });

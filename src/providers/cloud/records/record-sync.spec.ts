@@ -246,7 +246,7 @@ it('makes one sync wait for the other, so that nothing is created twice', async 
   await expectAllArrived();
 });
 
-it('does not take a test for sent that came while the others went', async () => {
+it('does not count a test as sent that was saved while the others were being sent', async () => {
   const project = test.vars.projects['job'];
   await sync();
   project.notes = 'Gate is locked';

@@ -16,17 +16,19 @@ const LONGEST_SYNC = 5 * 60_000;
 /** ms for which a submission waits for what others have changed. */
 const PATIENCE = 10_000;
 
-/** Waits for a sync, but not for ever: its late answers would undo what goes from then on. */
+/**
+ * Waits for a sync, but not for ever. Later answers to it are ignored, since they would undo what the next sync sends.
+ */
 async function settled(sync: Promise<unknown>, time: SyncTime, longest: number): Promise<void> {
   const timer = setTimeout(time.end, longest);
   await Promise.race([sync, time.over]).catch(() => undefined);
   clearTimeout(timer);
 }
 
-/** Who may sync which project, and when; and what the user hears of it. */
+/** Decides which project may be synced, and when, and tells the user how it went. */
 export class RecordSync implements Tries {
   projectsSaveTries: 0 | 1 = 0;
-  /** The next sync asks this, and begins then. */
+  /** Resolves when the next sync may begin. */
   private whenFree = (): Promise<void> => Promise.resolve();
 
   constructor(private readonly neighbours: Neighbours) {}
@@ -48,13 +50,13 @@ export class RecordSync implements Tries {
     }, alert !== false);
   }
 
-  /** Somebody may be writing the next customer over the one whom the quick tests serve. */
+  /** Whether a form is open in which the technician may be writing the next customer over the present one. */
   private isBeingNamed(project: string): boolean {
     const { vars } = this.neighbours;
     return isOfQuickTests(project) && NOTED_SITE in vars.sites && vars.siteOf(project) === vars.siteOf(STAGING);
   }
 
-  /** What the cloud still lacks of the quick tests' earlier customers. Silent: the next start tries again. */
+  /** Sends what the cloud still lacks of the quick tests' earlier customers. Silent: the next start tries again. */
   async sendEarlier(): Promise<void> {
     const { vars } = this.neighbours;
     await vars.recordKeeper.records.complete;
@@ -64,8 +66,8 @@ export class RecordSync implements Tries {
   }
 
   /**
-   * Whoever is told of a project next hears what others have changed. Never rejects, and nobody waits long for it, nor does
-   * the next sync, which takes over the rest.
+   * Fetches colleagues' changes before a project is submitted. Never rejects, and waits 10 s at most: the next sync
+   * takes over the rest.
    */
   async bringUpToDate(project: string): Promise<void> {
     const time = new SyncTime();
@@ -95,14 +97,16 @@ export class RecordSync implements Tries {
   private async send(job: Job): Promise<ProjectSync> {
     const { cloud, vars } = this.neighbours;
     await claim(cloud, vars, job);
-    // While it waited, another site or system may have been chosen for it.
+    // While the project waited, another site or system may have been chosen for it.
     await requireOwn(this.neighbours, job);
     const sync = new ProjectSync(this.neighbours, this, job);
     await sync.save();
     return sync;
   }
 
-  /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
+  /**
+   * Sends photos and papers, then tells the user that all is saved. As that may take minutes, no caller waits for it.
+   */
   private async finish(sync: ProjectSync, job: Job, alert: SyncAlert): Promise<void> {
     const { project } = job;
     const { cloud } = this.neighbours;
@@ -125,7 +129,7 @@ export class RecordSync implements Tries {
     const known = files.missing(project);
     await files.sendRest(project, signIn);
     await this.inTurn(time, () => sync.sendPhotoNumbers());
-    // Others may have been taken meanwhile.
+    // More photos may have been taken meanwhile.
     if (files.missing(project).some((file) => !known.includes(file))) await this.sendFiles(sync, job);
   }
 

@@ -40,7 +40,7 @@ const locationOf = (address: CloudAddress | null | undefined) => ({
   country: address?.country_code ?? undefined,
 });
 
-/** With what the office has corrected in the columns alone, where that can be told. */
+/** The row's record, with what the office has corrected in the columns alone, where that can be told. */
 function corrected(kind: CloudKind, row: { o_json?: string | null }, known?: Marks): Record<string, unknown> {
   const written = parseRecord(row.o_json) ?? {};
   return written['columns_written'] || known ? withColumns(kind, { ...row }, written, known).record : written;
@@ -76,12 +76,12 @@ export function siteOfRow(row: CloudSiteRow): ChosenSite {
     {
       ...own,
       cloud_id: row.id,
-      // Whoever's cloud it comes from owns it.
+      // The site belongs to the company whose cloud it comes from, whatever its record says.
       company_id: undefined,
       lat: row.lat,
       lng: row.lng,
       location: filled(fillFrom(locationOf(row.address), own.location ?? {})),
-      // His own row counts.
+      // The customer's own row counts more than the site's copy.
       customer: filled(isSame ? { ...own.customer, ...owner } : owner),
     },
   );

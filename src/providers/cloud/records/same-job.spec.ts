@@ -59,7 +59,7 @@ it.each<[string, EquipmentRecord, EquipmentRecord]>([
   expect(tested()).toEqual(Array(2).fill(['A-1', 'A-1']));
 });
 
-it('nor do they have two where the cloud has made a system for each', async () => {
+it('two colleagues who begin a job at once have one unit, though the cloud has made a system for each', async () => {
   const { cloud_id: site } = team[0].vars.siteOf('job')!;
   for (const phone of team) Object.assign(unitOf(phone), await phone.cloud.equipmentSaveStandalone(site!, 1, 1));
   await test({}, NAMED);
@@ -68,7 +68,7 @@ it('nor do they have two where the cloud has made a system for each', async () =
   expect(new Set(team.map((phone) => unitOf(phone).cloud_id)).size).toBe(1);
 });
 
-it('the unit that they have begun at once is one also after one of them has replaced it, and when it comes back', async () => {
+it('two colleagues have one unit also after one of them has replaced it, and when it comes back', async () => {
   const [ann, bob] = team;
   await test({}, NAMED);
   for (const phone of team) await sync(phone);
@@ -86,7 +86,7 @@ it('the unit that they have begun at once is one also after one of them has repl
   expect(bob.vars.projects['job'].tests!.flatMap(({ testInfo }) => testInfo?.['equipmentKey'] ?? [])).toEqual([]);
 });
 
-it('who have entered different numbers have tested two', async () => {
+it('two colleagues who enter different serial numbers have tested two units', async () => {
   await test(NAMED, { condenser_serial: 'B-2' });
   for (const phone of [...team, ...team]) await sync(phone);
   expect(tested()).toEqual(Array(2).fill(['A-1', 'B-2']));
@@ -135,7 +135,7 @@ it.each<[string, EquipmentRecord, EquipmentRecord, (ann: CloudForTests, bob: Clo
   expect(Object.values(bob.vars.equipment).find(({ cloud_id }) => cloud_id === units[1].cloud_id)?.name).toBeTruthy();
 });
 
-it('a saved system that one of them has chosen for the job stays as it is', async () => {
+it('a saved system that one colleague has chosen for the job stays as it is', async () => {
   const [ann, bob] = team;
   const { cloud_id: site } = ann.vars.siteOf('job')!;
   const { cloud_id } = await bob.cloud.equipmentSaveStandalone(site!, 1, 1);

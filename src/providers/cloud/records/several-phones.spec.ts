@@ -431,7 +431,7 @@ it.each(
       const half = step > 20 ? 'Test Out' : 'Test In';
       const action = roll(5);
       if (action < 2) {
-        // Whoever has no network may know of no test before the work.
+        // A technician without a network may know of no test before the work.
         if (half === 'Test Out' && !project.tests?.length) continue;
         const test = take(project, half, step);
         log.push(`${at} takes ${test}`);
@@ -506,7 +506,7 @@ it.each(['at once', 'when the line is back', 'after a restart'])(
     await second.vars.bringUpToDate!('job');
     await begin(third, 'job', 'RAZ');
     expect([second, third].map(({ vars }) => vars.projects['job'].submitted)).toEqual([true, true]);
-    // Nobody has changed the project by that.
+    // The project itself has not changed.
     const sent = (await second.sent()).length;
     await sync(second, 'job');
     expect([(await second.sent()).length, isInCloud()]).toEqual([sent, true]);

@@ -18,9 +18,9 @@ export class SyncTime {
   });
 }
 
-/** For whom a sync has begun. */
+/** The project and the sign-in for which a sync has begun. */
 export interface Begun {
-  /** Its key. */
+  /** The project's key. */
   project: string;
   signIn: string | null;
   time: SyncTime;
@@ -33,11 +33,13 @@ type Numbered<Id extends string> = { [name in Id]?: CloudId | null };
  * sync, and no late answer counts.
  */
 export class SyncLine {
-  /** The quick tests' site and system as they were: if the sync is about these, they may make room for the next customer's. */
+  /**
+   * The quick tests' site and system when the sync began: if these are replaced meanwhile, the next customer is served.
+   */
   private readonly servedSite?: SiteRecord;
   private servedSystem?: EquipmentRecord;
   private systems: readonly string[] = [];
-  /** ms: when somebody else had left his quick tests here last. */
+  /** ms: when a user last left his quick tests here, before the sync began. */
   private readonly left?: number;
 
   constructor(
@@ -67,7 +69,7 @@ export class SyncLine {
     return id ? this.inTime(systemAt(this.cloud, site, id)) : undefined;
   }
 
-  /** What others have sent since may be newer than a late row. */
+  /** Rejects once the sync has ended: others may have sent something newer than this row since. */
   private async inTime<T>(answer: Promise<T>): Promise<T> {
     const row = await answer;
     await this.requireSame();
@@ -96,8 +98,8 @@ export class SyncLine {
   ): Promise<CloudId> {
     await this.requireSame();
     const id = await saveRow(this.cloud, path, record[name], body, renews);
-    // Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. Whoever has
-    // only logged out comes back to his.
+    // Each company has a project of its own for the quick tests. If another user has signed in meanwhile, this number
+    // is not that of his project; after a mere log-out it is still right.
     if (record === this.vars.projects[STAGING] && this.left !== this.lastLeft())
       await this.cloud.requireSameSignIn(this.begun.signIn);
     if (id !== record[name]) {

@@ -192,7 +192,7 @@ it('lets nobody wait for a connection that no longer answers, and takes nothing 
   expect([s_condenser_serial, vars.equipment['unit'].condenser_serial]).toEqual(['S0', 'S1']);
 });
 
-/** Somebody else signs in, and the cloud says for whom. */
+/** Another user signs in, and the cloud names his company. */
 async function change(email: string): Promise<void> {
   const { cloud, vars } = phone;
   await claimRest(vars, vars.profile.zv_company?.id);
@@ -233,7 +233,7 @@ it("sends each company its own quick tests, also when the first one's user comes
   expect((await phone.held('tests')).filter((row) => row['s_type'] && row.o_json.includes('quick'))).toHaveLength(2);
 });
 
-it('leaves whom the last company has served to it, with the project that was begun there', async () => {
+it('leaves the previous company its customer, with the project that was begun at his site', async () => {
   const { cloud, vars } = phone;
   vars.setDefaultProject();
   vars.activeProject = STAGING;
@@ -262,7 +262,7 @@ it('leaves whom the last company has served to it, with the project that was beg
   expect(vars.siteOf(visit)?.customer?.name).toBe('Quillfeather');
 });
 
-it('leaves what was made before somebody came to whoever has made it', async () => {
+it('gives a company none of the records that are older than the sign-in of its user', async () => {
   const { vars } = phone;
   const [before, since, later] = [1, 2, 3].map((hour) => new Date(2026, 5, 1, hour));
   vars.profile = {};

@@ -70,7 +70,7 @@ export class TakingOver {
     return { merged, ...this.marks.known(map, key) };
   }
 
-  /** The same for a site's customer, who has a row of his own. */
+  /** `takeRecord` for a site's customer, who has a row of his own. */
   takeCustomer(key: string, row: unknown): CustomerRecord {
     const { customer = {} } = this.vars.sites[key];
     const { now, cloud } = this.marks.known('sites', key);
@@ -83,7 +83,7 @@ export class TakingOver {
     const next = within(after, 'customer');
     const marks = corrected(known, compared.now, next, differs);
     if (after === now && areSame(marks, there)) return merged;
-    // The site need not go for what the office has corrected.
+    // The site need not be sent because the office has corrected its customer.
     const repeated = movedOn(within(cloud, 'customer'), before, next);
     const others = Object.entries(cloud ?? {}).filter(([name]) => name !== CUSTOMER && name !== 'customer');
     const has = {
@@ -102,7 +102,7 @@ export class TakingOver {
     return owner && id && String(id) !== String(owner) ? owner : undefined;
   }
 
-  /** He takes the place of the one before, unless that one was changed here. `row`: his own. */
+  /** Puts that customer in the place of the previous one, unless the previous one was changed here. `row`: his own. */
   takeOwner(key: string, siteRow: unknown, row: Row | null | undefined): void {
     const id = this.otherOwner(key, siteRow);
     const { now, cloud } = this.marks.known('sites', key);

@@ -19,7 +19,10 @@ type Project = Pick<
 const timeOf = ({ testInfo, timestamp_created }: StoredTest): number =>
   Number(timestamp_created ?? testInfo?.['timestamp_created']) || 0;
 
-/** One that does not say when it was taken stays behind the one before it. What was completed since counts as newer. */
+/**
+ * By time. A test that doesn't say when it was taken stays behind the one before it; one that was completed later
+ * counts as newer.
+ */
 function inOrder(tests: Tests): StoredTest[] {
   let last = 0;
   const timed = tests.map((test) => [(last = savedAt(test) || timeOf(test) || last), test] as const);
@@ -50,7 +53,10 @@ class Places {
     this.names = new Map([...lists, all].flatMap((list) => [...list].map(([name, test]) => [test, name] as const)));
   }
 
-  /** The partner's tests of an earlier unit stand aside; a program's are replaced one by one. */
+  /**
+   * The tests that can have one of the two places. The partner's tests of an earlier unit are left out; a program's are
+   * replaced one by one.
+   */
   private takingPart(tests: StoredTest[]): StoredTest[] {
     const { equipmentKey, specialProjectType: type } = this.project;
     return isPartnerType(type) ? testsOfUnit({ equipmentKey, tests }) : systemTests({ tests });
@@ -60,7 +66,7 @@ class Places {
     return this.names.get(test) ?? '';
   }
 
-  /** Where one before it was deleted, a test has moved up. */
+  /** The smaller of its places in the two lists: if a test before it was deleted in one, it has moved up there. */
   private placeOf(test: StoredTest): number {
     const places = this.sides.map((side) => [...side.keys()].indexOf(this.nameOf(test)));
     return Math.min(...places.filter((place) => place >= 0));
@@ -76,8 +82,9 @@ class Places {
   }
 
   /**
-   * Whoever had no network may have tested "before the work" when a colleague had done it: then an earlier test counts,
-   * also one that was replaced since. On one phone that is what its user has chosen.
+   * The test from before the work. A technician without a network may have taken his after a colleague had done the
+   * work: then an earlier test counts, also one that was replaced since. If one phone has both tests, their order is
+   * what its user has chosen.
    */
   private first(first: StoredTest | undefined, second: StoredTest | undefined): StoredTest | undefined {
     if (!second) return first;
@@ -89,7 +96,7 @@ class Places {
     return this.newest(earlier, 0) ?? first;
   }
 
-  /** On one phone, too, it would have been kept behind the two. */
+  /** Whether a test stays in the list behind the two, as it would if one phone had taken them all. */
   private isKept(test: StoredTest): boolean {
     const { specialProjectType: type } = this.project;
     const place = this.placeOf(test);
@@ -112,8 +119,8 @@ class Places {
 }
 
 /**
- * Puts the tests of a project in order that a colleague has tested, too. `merged` has those of both sides, without what
- * either has deleted.
+ * Puts a project's tests in order when a colleague has tested for it, too. `merged` has those of both sides, without
+ * what either has deleted.
  */
 export function arrangeTests(merged: Project, ours: Project, theirs: Project): void {
   const all = named(merged.tests);
@@ -130,7 +137,7 @@ export function arrangeTests(merged: Project, ours: Project, theirs: Project): v
   const left = named(merged.tests);
   const lost = [...all.keys()].filter((name) => !left.has(name));
   const lists = [theirs, ours, merged].map(({ tests_deleted: deleted }) => (Array.isArray(deleted) ? deleted : []));
-  // Otherwise a third phone would bring it back.
+  // Otherwise a third phone would bring a deleted test back.
   const deleted = [...new Set([...lists.flat(), ...lost])].filter((name) => !left.has(name));
   if (deleted.length || merged.tests_deleted) merged.tests_deleted = deleted;
 }

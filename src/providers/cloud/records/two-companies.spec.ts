@@ -53,7 +53,7 @@ it.each(SEEDS)(
       texts = new Map(texts);
       const token = texts.get('auth_tokens');
       phone = await cloudForTests({ shared, texts });
-      // Whoever was signed in still is.
+      // The user stays signed in.
       if (token) texts.set('auth_tokens', token);
       else texts.delete('auth_tokens');
       const { services, store, vars } = phone;
@@ -76,7 +76,7 @@ it.each(SEEDS)(
     };
     /** Whose customer it is, by the key of his project. */
     const made = new Map<string, number>();
-    /** The same of the quick tests. */
+    /** The same for customers of the quick tests. */
     const served = new Map<string, number>();
     const check = async (): Promise<void> => {
       const rows = (await Promise.all(KINDS.map((kind) => phone.held(kind)))).flat();
@@ -133,7 +133,7 @@ it.each(SEEDS)(
         if (!vars.siteOf(STAGING)?.customer?.last_name && isTold) {
           const key = `n${step}`;
           served.set(key, user[1]);
-          // While nobody has heard for whom he works, all but his tests counts as the last user's.
+          // While his company is unknown, all but his tests counts as the previous user's.
           if (vars.profile.id) vars.projects[STAGING].notes = vars.equipmentOf(STAGING)!.condenser_serial = key;
           projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now(), testInfo: {} });
           log.push(`${user[0]} tests ${key} for nobody`);

@@ -36,7 +36,7 @@ export class LiveStream {
     private readonly cloud: CloudTransport,
     private readonly project: () => ProjectRecord | undefined,
     private readonly payload: () => string,
-    /** Names the active project and the user: the stream ends with either. */
+    /** The active project, the user and, in the quick tests, the customer: the stream ends when one of them changes. */
     private readonly key: () => readonly unknown[] = () => [],
     /** Title and text of the reason why the user's company may not show this project. */
     private readonly reason: () => Promise<readonly [string, string] | undefined> = async () => undefined,
@@ -71,7 +71,7 @@ export class LiveStream {
     return true;
   }
 
-  /** One step, which has the next one follow. */
+  /** Takes one step, and starts the next one after it. */
   private async streamShareData(run: number): Promise<void> {
     const runs = () => this.stream_b_streaming && run === this.run;
     const details = this.stream_o_stream_details;
@@ -82,7 +82,7 @@ export class LiveStream {
       // Another site may have been chosen since.
       const reason = await this.reason();
       if (!runs()) return;
-      // The next customer's system is not for the same eyes.
+      // Who watches this customer's system must not see the next customer's.
       if (this.key().some((part, index) => part !== this.shown[index]))
         return this.leave('Stream Closed', 'The stream has ended with its project.');
       if (reason) return this.leave(...reason);

@@ -29,7 +29,9 @@ const SHOWN: readonly (keyof RAVAzedavo)[] = [
 
 const NOTES = Object.fromEntries(fieldsOf(PROJECT_FIELDS, 'note').map((field) => [field, undefined]));
 
-/** The quick tests also hold those of earlier customers, and note where and when they were served. */
+/**
+ * The project without what the quick tests hold of earlier customers: their tests, and where and when they were served.
+ */
 function ofPresentCustomer(vars: GlobalVars): ProjectRecord {
   const project = vars.projectOf() ?? {};
   if (vars.activeProject !== STAGING) return project;
@@ -45,7 +47,7 @@ export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
       diagnostics: engine.diagnostics,
       project: forOthers(ofPresentCustomer(vars)),
       equipment: vars.equipmentOf(),
-      // Somebody may be writing the next customer over this one.
+      // While a form may be writing the next customer over the present one, he is noted here.
       site: (vars.activeProject === STAGING && vars.sites[NOTED_SITE]) || vars.siteOf(),
     };
     return JSON.stringify(payload, withoutPictures);

@@ -50,7 +50,7 @@ interface Tested {
  */
 export class ThermostatLive {
   private channel?: LiveChannel;
-  /** The system that has the thermostat: what it measures is nothing to another one. */
+  /** The system that has the thermostat: another system must not get its readings. */
   private tested?: Tested;
   private device = '';
   /** A late answer to an older attempt opens nothing. */
@@ -68,7 +68,7 @@ export class ThermostatLive {
     return { project: vars.activeProject ?? '', system: vars.projectOf()?.equipmentKey ?? '' };
   }
 
-  /** Also by a better record of the same unit. */
+  /** Whether that system is still the active project's, perhaps under a better record of the same unit. */
   private isPresent({ project, system }: Tested): boolean {
     const { activeProject, equipment, projects } = this.needs.vars;
     const heir = heirOf(projects[project] ?? {}, [system, equipment[system] ?? {}]);
@@ -222,7 +222,7 @@ export class ThermostatLive {
     clearTimeout(this.silence);
     await channel?.leave();
     live.active = false;
-    // Another job has brought readings of its own.
+    // If another project is active by now, the readings are its own, and stay.
     if (!this.tested || this.isPresent(this.tested)) this.zevarUnmapData();
   }
 }

@@ -68,7 +68,7 @@ function foreignGasPressure(engine: EngineState, verdict: ChargeReadings['verdic
   // Neither a low charge, which leaves the condenser cool, nor a restriction explains this.
   const isUnexplained =
     isStarved && heat > 0 && excess >= 0 && checkedCauses(engine).includes('liquid_line_restriction');
-  // Who removes refrigerant for a foreign gas ends with too little of it.
+  // Refrigerant that is removed because of a foreign gas would be missing afterwards.
   const isWorthAsking = asksToRemove(engine, verdict) || isStarved || excess >= MUCH_SUBCOOLING;
   const isLikely = heat > FAR_TOO_HOT || (heat > HIGH_HEAD && isWorthAsking);
   const suspected = !procedure[STEP.restingTest].result && (isLikely || isUnexplained) && !isCooledByCharge(engine);

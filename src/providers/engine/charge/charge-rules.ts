@@ -64,7 +64,7 @@ const USUAL_SUBCOOLING = 10;
 /** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
 const isShort = (r: ChargeReadings): boolean =>
   r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
-/** It takes more than a little. */
+/** So short of refrigerant that more than a little is to be added. */
 const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOLING && !r.turnedBack;
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
@@ -91,7 +91,7 @@ const fromLiquidLine = (percent: number) => (r: ChargeReadings) =>
 const missing = (names: readonly string[]): string =>
   `Missing: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
 
-/** Whether the charge stays in range, is being tried. */
+/** The check whether the charge stays in range is under way. */
 const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 
 export const duringCheck = (left: string): string => `Keep the system running, ${left} left`;
@@ -137,7 +137,7 @@ const FIXED_DEVICE: readonly Rule[] = [
     step: STEP.addLittle,
     says: (r) => `Slowly add ${r.amount(1)} refrigerant to suction line`,
   },
-  // It loses more than it pumps, and floods its coil like a high charge.
+  // A weak compressor floods its coil like a high charge.
   { ...WEAK_COMPRESSOR, when: (r) => r.compressorIsWeak && r.verdict('superheat') === -1, buttons: 'green flag' },
   { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 30, step: STEP.removeMuch, says: fromLiquidLine(10) },
   { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 20, step: STEP.removeSome, says: fromLiquidLine(5) },

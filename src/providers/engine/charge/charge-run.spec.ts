@@ -235,7 +235,7 @@ describe('a guided charge', () => {
     const { engine, run, shown } = simulatedCharge();
     Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
     run(system, A_WHILE);
-    // What he has looked after is not asked for again.
+    // What the technician has looked after is not asked for again.
     engine.calculateChargeAirflowStep('confirm');
     run(system, CHECK + 2 * A_WHILE);
     expect(shown()[1]).toContain(says);

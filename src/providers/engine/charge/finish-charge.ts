@@ -8,7 +8,10 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { startSnapshot } from '../saved-tests/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
 
-/** Writes into the project what left the refrigerant tank, in pounds. The charge before a demo has not been finished. */
+/**
+ * Writes into the project what left the refrigerant tank, in pounds. During a demo it writes nothing: the charge before
+ * it has not been finished.
+ */
 function noteCharge({ data, demo }: RecordsState, project: ProjectRecord): void {
   if (demo) return;
   delete project.guided_charge;

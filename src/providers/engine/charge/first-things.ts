@@ -22,7 +22,10 @@ export const faultNamedBy = (instruction: string): SystemFault | undefined =>
 const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
 
-/** The steps that ask to look after a fault. Who has done so goes on, whatever the diagnosis still says. */
+/**
+ * The steps that ask to look after a fault. Once the technician has done so, the charge goes on, whatever the diagnosis
+ * still says.
+ */
 export const CAUSE_STEPS: readonly number[] = [
   STEP.moreAir,
   STEP.blockedAir,
@@ -31,7 +34,7 @@ export const CAUSE_STEPS: readonly number[] = [
   STEP.lookAfter,
 ];
 
-/** What is looked after at a step that always asks for the same. */
+/** The fault that is looked after at a step that always asks for the same one. */
 export const ASKED_FOR: Partial<Record<number, SystemFault>> = {
   [STEP.moreAir]: 'low_airflow',
   [STEP.blockedAir]: 'low_airflow',
@@ -46,7 +49,9 @@ export const isCause = (fault: SystemFault): boolean =>
 /** Colder air than this, °F, keeps the head pressure too low for the targets to hold. */
 export const COLDEST_OUTDOORS = 65;
 
-/** The charts end at this superheat, °F: below it they can't tell the right charge from one that floods the compressor. */
+/**
+ * The charts end at this superheat, °F: below it they can't tell the right charge from one that floods the compressor.
+ */
 export const LEAST_CHART_SUPERHEAT = 5;
 
 /** °F that the superheat of a flooded coil may still show. */
@@ -54,7 +59,7 @@ export const FLOODED = 3;
 
 /** The subcooling, °F, from which on a fixed device doesn't lack refrigerant, and up to which it hasn't too much. */
 export const ENOUGH_SUBCOOLING = 8;
-/** A device that lets too much through leaves less, °F. */
+/** °F. A device that lets too much through leaves less subcooling than this. */
 export const LEAST_SUBCOOLING = 5;
 
 const finds =

@@ -60,7 +60,10 @@ export interface ChargeReadings {
 
 export interface Instruction {
   step: number;
-  /** At once, only when the readings ask for nothing else for a while, or not: then the step has a new text at most. */
+  /**
+   * `now`: at once. `held`: once the readings have asked for nothing else for a while. `as it is`: the step on the
+   * screen stays, with a new text at most.
+   */
   shown: 'now' | 'held' | 'as it is';
   /** What the step says from now on. */
   description?: string;
@@ -70,7 +73,7 @@ export interface Instruction {
   buttons?: ProcedureButtons;
 }
 
-/** The steps that tell what to do, but for the last one. */
+/** The steps that tell what to do, without `STEP.done`. */
 export const TASKS: readonly number[] = [
   STEP.moreAir,
   STEP.blockedAir,
@@ -109,7 +112,7 @@ export interface Rule {
   step?: number;
   shown?: Instruction['shown'];
   says?(readings: ChargeReadings): string | undefined;
-  /** In smaller type below that. */
+  /** In smaller type below what the step says. */
   beside?(readings: ChargeReadings): string;
   startsCheck?: true;
   buttons?: ProcedureButtons;

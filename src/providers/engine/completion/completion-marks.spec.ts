@@ -65,7 +65,7 @@ describe('completion marks', () => {
     });
   });
 
-  it('of a freezer are those of a test, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
+  it('of a freezer are set, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
     const cold = { temperature_entering_dry_bulb: 0, temperature_leaving_dry_bulb: -11, pressure_evaporator: -2 };
     const { project } = inProject(
       { specialProjectType: 'Refrigeration' },
@@ -79,7 +79,7 @@ describe('completion marks', () => {
     });
   });
 
-  it('of the test that is taken follow the readings, but it is not done before it is saved', () => {
+  it('of the test that is being taken follow the readings, but the test is not done before it is saved', () => {
     const taken = { specialProjectType: 'RAZ', snapshot_being_taken: 'test_in', test_in_snapshot_taken: true } as const;
     const { engine, project } = inProject({ ...taken }, COMPLETE);
     expect(project).toMatchObject({
@@ -108,7 +108,7 @@ describe('completion marks', () => {
     ['capacity_total', 'performance'],
     ['efficiency', 'performance'],
     ['airflow', ''],
-  ])('without %s are missing for: %s', (key, missing) => {
+  ])('are missing without %s for: %s', (key, missing) => {
     const { engine, project } = inProject({ specialProjectType: 'RAZ', snapshot_being_taken: 'test_in' });
     Object.assign(engine.data, COMPLETE, { [key]: null });
     engine.targets.capacity_total = 24000;

@@ -26,14 +26,17 @@ import type { EngineState } from '../state/engine-state';
 /** The place of a test in the project's list of saved ones. */
 export type TestIndex = 0 | 1;
 
-/** The saved test that stands for a half of the active project, as far as it holds readings of the kind. */
+/** The readings of the active project's saved test before or after the work, unless that is a furnace's. */
 function savedHalf({ globalVars }: EngineState, index: TestIndex): Measured | undefined {
   const project = globalVars.projectOf();
   const test = project && savedTestOf(project, TESTS[index], operationIn(globalVars.mode));
   return test && operationOf(test) !== 'furnace' ? contentOf(test) : undefined;
 }
 
-/** A program's saved test counts whatever the probes read now. Any other project may have a further one. */
+/**
+ * Whether a program's saved test completes the group, whatever the probes read now. Any other project may get a further
+ * test.
+ */
 const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): boolean => {
   const saved = engine.globalVars.projectIsZUZ() && savedHalf(engine, index);
   return Boolean(saved && COOLING_GROUPS[group](saved));
@@ -62,7 +65,7 @@ const VALIDATORS = {
   performance_calculations: validatePerformanceCalculations,
 };
 
-/** What is read now belongs to the half that is worked on. */
+/** The present readings count only for the half that is being tested; the other one has its saved test. */
 function markCoolingGroups(engine: EngineState, project: ProjectRecord, index: TestIndex): void {
   const half = TESTS[index];
   const isWorkedOn = (project.snapshot_being_taken ?? half) === half;
@@ -87,7 +90,7 @@ export function markFurnaceGroups(
   }
 }
 
-/** Tells whether a half has been tested: its saved test holds all that it must. */
+/** Sets the marks of a half, and tells whether its saved test holds all that it must. */
 function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
   const half = TESTS[index];
   const saved = savedTestOf(project, half, operationIn(engine.globalVars.mode));
@@ -126,7 +129,7 @@ export function markOperations(project: ProjectRecord): void {
     if (test) project[`${side}_snapshot_index`] = project.tests!.indexOf(test);
     else delete project[`${side}_snapshot_index`];
   }
-  // Without its readings no photo is waived.
+  // A photo may be missing only where the readings of such a test stand in its place.
   if (project.cooling_snapshot_index === undefined)
     for (const section of PROVEN_SECTIONS) delete project[`${section}_bypassed`];
 }

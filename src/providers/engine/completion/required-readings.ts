@@ -16,13 +16,13 @@ export interface Measured {
 
 export const TESTS: readonly TestHalf[] = ['test_in', 'test_out'];
 
-/** What the system does meanwhile: each has readings of its own. */
+/** What the system does during a test. Each has readings of its own. */
 export type Operation = 'cooling' | 'heating' | 'furnace';
 
 export const above0 = (readings: Readings, ...keys: string[]): boolean =>
   keys.every((key) => Number(readings[key]) > 0);
 
-/** A freezer's air and a winter's day may be at 0 °F, or below. */
+/** Whether all temperatures are there. 0 °F counts: a freezer's air and a winter's day may be as cold. */
 const hasTemperatures = (readings: Readings, keys: readonly string[]): boolean =>
   keys.every((key) => hasReading(readings[key] as Loose));
 
@@ -99,7 +99,7 @@ export type CoolingGroup = keyof typeof COOLING_GROUPS;
 export type FurnaceGroup = keyof typeof FURNACE_READINGS;
 export const COOLING_NAMES = Object.keys(COOLING_GROUPS) as CoolingGroup[];
 export const FURNACE_NAMES = Object.keys(FURNACE_READINGS) as FurnaceGroup[];
-/** The gas input is no part of every program. */
+/** Not every program asks for the gas input. */
 const FURNACE_REQUIRED = FURNACE_NAMES.filter((group) => group !== 'gas_measurements');
 
 export const holdsFurnaceGroup = (group: FurnaceGroup, data: Readings): boolean =>
@@ -111,11 +111,11 @@ export function furnaceGroupOf(key: string): FurnaceGroup {
   return FURNACE_NAMES.find((group) => FURNACE_READINGS[group].some((one) => one === key)) ?? 'pressure_measurements';
 }
 
-/** Nothing more is to come: it may also have been submitted without a reading. */
+/** Whether a group is done: it has a reading, or the technician has submitted it without one. */
 export const isFurnaceGroupDone = (group: FurnaceGroup, data: Readings): boolean =>
   holdsFurnaceGroup(group, data) || data[`${group}_submitted`] === true;
 
-/** The groups that are there. */
+/** The groups of which enough has been measured. */
 export const groupsOf = (operation: Operation, measured: Measured | undefined): (CoolingGroup | FurnaceGroup)[] => {
   if (!measured) return [];
   return operation === 'furnace'
@@ -128,25 +128,25 @@ export function isComplete(operation: Operation, measured: Measured | undefined)
   return (operation === 'furnace' ? FURNACE_REQUIRED : COOLING_NAMES).every((group) => groups.includes(group));
 }
 
-/** A saved test lacks nothing. For some of a furnace's groups the technician may have had no instrument. */
+/** Whether a saved test is complete. For some of a furnace's groups the technician may have had no instrument. */
 export const isFinished = (operation: Operation, measured: Measured | undefined): boolean =>
   operation === 'furnace' && measured
     ? isMeasured(operation, measured) && FURNACE_REQUIRED.every((group) => isFurnaceGroupDone(group, measured.data))
     : isComplete(operation, measured);
 
-/** Something has been measured, if only one reading. */
+/** Whether anything has been measured, if only one reading. */
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
   operation === 'furnace'
     ? groupsOf(operation, { data, targets: {} }).length > 0
     : holdsAny(data, [...LINES, ...AIR]) ||
-      // Of all else, an instrument that measures nothing sends 0.
+      // An instrument that measures nothing sends 0 for these.
       [...HUMIDITIES, ...POWERS, ...OTHERS].some((key) => isEntered(data[key] as Loose));
 
 // Saved tests
 
 const OTHER_TYPES: readonly (string | undefined)[] = ['Return Duct Leakage Test', 'Duct Test', 'Electrical'];
 
-/** The test was taken of a unit that its project no longer has. */
+/** Whether the test was taken of a unit that its project no longer has. */
 export const isOfEarlierUnit = ({ equipmentKey }: ProjectRecord, { testInfo }: StoredTest): boolean =>
   isRecord(testInfo) && 'equipmentKey' in testInfo && testInfo['equipmentKey'] !== equipmentKey;
 
@@ -178,7 +178,7 @@ export const hasTwoTests = ({ specialProjectType: type }: ProjectRecord): boolea
 export const testsOfUnit = (project: ProjectRecord): StoredTest[] =>
   systemTests(project).filter((test) => !isOfEarlierUnit(project, test));
 
-/** Unless it is an earlier unit's. */
+/** The test, unless it was taken of an earlier unit. */
 export const ofUnit = (project: ProjectRecord, test: StoredTest | undefined): StoredTest | undefined =>
   test && isOfEarlierUnit(project, test) ? undefined : test;
 
@@ -189,7 +189,8 @@ export const savedAt = ({ timestamp_completed, timestamp_created }: StoredTest =
 /** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
 export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {
   const tests = testsOfUnit(project);
-  // A utility program's tests have places, which another unit's take over one by one; a partner's only follow each other.
+  // The two tests of a utility program keep their places, in which another unit's replace them one by one. A partner's
+  // are the first two of the present unit.
   if (isPartnerType(project.specialProjectType)) return tests[TESTS.indexOf(half)];
   if (hasTwoTests(project)) return ofUnit(project, systemTests(project)[TESTS.indexOf(half)]);
   if (half === 'test_out') return undefined;

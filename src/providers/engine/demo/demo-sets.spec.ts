@@ -33,7 +33,7 @@ describe('a demo system', () => {
     expect(Object.values(data).filter((value) => typeof value === 'number' && !Number.isFinite(value))).toEqual([]);
   });
 
-  it('leaves nothing of the last one but the height above the sea', () => {
+  it('leaves nothing of the previous demo but the height above the sea', () => {
     const { engine } = demoEngine();
     Object.assign(engine.data, {
       pressure_atmospheric: 12.2,

@@ -78,7 +78,7 @@ it('a scale alone ends a demo, too; probes that are not heard leave it', async (
   expectOwnTest();
 });
 
-it('an analyzer that ends the demo of a furnace finds one', async () => {
+it('an analyzer that ends the demo of a furnace keeps the furnace mode', async () => {
   const { choose, engine, globals } = await visit(STAGING);
   await choose('Gas Furnace');
   engine.data_heating.co = 41;
@@ -146,7 +146,7 @@ it('what another app has measured, or a printed code, ends a demo, too', async (
   }
 });
 
-it.each([STAGING, 'job'])('another unit in "%s" is measured as the one before a demo was', async (project) => {
+it.each([STAGING, 'job'])('another unit in "%s" ends a demo, and has the mode from before it', async (project) => {
   const { choose, engine, globals } = await visit(project);
   await choose('Refrigeration');
   engine.beginUnit();

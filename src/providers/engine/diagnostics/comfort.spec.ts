@@ -70,19 +70,19 @@ it.each<[string, House]>([
     'a fixed orifice',
     { device: 'Fixed Orifice', supplyAir: [56.5, 79], suction: 120.5, head: 378, suctionLine: 48, liquidLine: 105 },
   ],
-  ['heat', WINTER],
-  ['heat, and an indoor coil that subcools a lot', { ...WINTER, head: 363, liquidLine: 91 }],
-  ['heat and much air', { ...WINTER, perTon: '450', supplyAir: [95, 17], head: 345, liquidLine: 96 }],
+  ['to heat', WINTER],
+  ['to heat with an indoor coil that subcools a lot', { ...WINTER, head: 363, liquidLine: 91 }],
+  ['to heat with much air', { ...WINTER, perTon: '450', supplyAir: [95, 17], head: 345, liquidLine: 96 }],
   [
-    'heat in a frost',
+    'to heat in a frost',
     { ...WINTER, outdoor: 17, supplyAir: [89, 21], suction: 54, head: 303, suctionLine: 13, liquidLine: 83 },
   ],
-  ['heat, a piston and no subcooling', { ...WINTER, device: 'Piston', suctionLine: 40, liquidLine: 109 }],
+  ['to heat with a piston and no subcooling', { ...WINTER, device: 'Piston', suctionLine: 40, liquidLine: 109 }],
   [
-    'heat on a mild day, a piston and no gauges',
+    'to heat on a mild day with a piston and no gauges',
     { heats: true, device: 'Piston', outdoor: 55, supplyAir: [98, 15], suctionLine: 52, liquidLine: 92 },
   ],
-  ['heat, much subcooling and no gauges', { heats: true, supplyAir: [98, 15], suctionLine: 41, liquidLine: 84 }],
+  ['to heat with much subcooling and no gauges', { heats: true, supplyAir: [98, 15], suctionLine: 41, liquidLine: 84 }],
   [
     'a house at 88 °F',
     { returnAir: [88, 45], supplyAir: [67, 77], suction: 141, head: 395, suctionLine: 62.6, liquidLine: 106.4 },
@@ -98,7 +98,7 @@ it.each<[string, House, string[]]>([
     { perTon: '350', supplyAir: [56.1, 83], suction: 114.6, head: 373.7, suctionLine: 62.4, liquidLine: 111.4 },
     ['refrigerant_undercharge'],
   ],
-  // Its coil takes out more water, and less heat.
+  // In humid air the coil takes out more water, and less heat.
   [
     'a measured airflow in a humid house',
     { ...SUMMER, returnAir: [75, 65], supplyAir: [60, 80], suction: 122, suctionLine: 54, airflow: 1100 },
@@ -117,7 +117,7 @@ it.each<[string, House, string[]]>([
     { ...SUMMER, device: 'Piston', suction: 122, head: 560, suctionLine: 49, liquidLine: 108 },
     ['dirty_condenser'],
   ],
-  // Nobody has said how old its condenser is.
+  // Its efficiency has not been entered, and the usual one means a larger condenser.
   [
     'a high charge and a small condenser',
     { ...SUMMER, head: 432, suctionLine: 51, liquidLine: 98.5 },
@@ -158,42 +158,42 @@ it.each<[string, House, string[]]>([
     },
     ['liquid_line_restriction'],
   ],
-  // It floods the compressor, and empties the condenser like a low charge. So does a valve that is too large.
+  // A valve with a loose bulb floods the compressor, and empties the condenser, as one that is too large does.
   [
     'a loose bulb',
     { ...SUMMER, suction: 129, suctionLine: 47, liquidLine: 112 },
     ['oversized_or_missing_piston', 'txv_bulb_loose'],
   ],
-  // It has no fault of its own in the list, but it cools too little. Least of all it has too much air.
+  // The list has no fault for it, but shows that it cools too little. It must not blame too much air.
   [
     'a worn compressor',
     { ...SUMMER, supplyAir: [59, 78], suction: 131, head: 357, suctionLine: 56 },
     ['sensible_capacity_low'],
   ],
   [
-    'heat and a low charge',
+    'to heat with a low charge',
     { ...WINTER, suction: 87, head: 335, suctionLine: 44, liquidLine: 104 },
     ['refrigerant_undercharge'],
   ],
-  ['heat and a high charge', { ...WINTER, head: 388, suctionLine: 39, liquidLine: 78 }, ['refrigerant_overcharge']],
+  ['to heat with a high charge', { ...WINTER, head: 388, suctionLine: 39, liquidLine: 78 }, ['refrigerant_overcharge']],
   [
-    'heat, a low charge and no gauges',
+    'to heat with a low charge and no gauges',
     { heats: true, outdoor: 40, supplyAir: [92, 18.6], suctionLine: 37.5, liquidLine: 100.3 },
     ['nist_liquid_line'],
   ],
   [
-    'heat, two thirds of its charge and no gauges',
+    'to heat with two thirds of its charge and no gauges',
     { heats: true, outdoor: 30, supplyAir: [83.4, 25], suctionLine: 30.4, liquidLine: 86 },
     ['nist_liquid_line'],
   ],
   [
-    'heat, a piston, a low charge and no gauges',
+    'to heat with a piston, a low charge and no gauges',
     { heats: true, device: 'Piston', outdoor: 42, supplyAir: [94.5, 15], suctionLine: 38.4, liquidLine: 101.3 },
     ['nist_suction_line'],
   ],
-  // The hot condenser is the indoor coil, and clean.
-  ['heat and a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
-])('a system that has %s', (_, house, faults) => {
+  // The condenser is the indoor coil: it is hot, but clean.
+  ['to heat with a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
+])('finds what is wrong with a system that has %s', (_, house, faults) => {
   expect(faultsOf(house)).toEqual(faults);
 });
 
@@ -217,7 +217,7 @@ it('a starved coil is not credited with the air that its small split suggests', 
 
 it.each([
   ['a sound heat pump in a hard frost', [83.2, 22], 278, 71.1, 17_100],
-  ['one whose filter is clogged', [97.4, 14], 355, 76.4, 17_700],
+  ['a heat pump with a clogged filter in a hard frost', [97.4, 14], 355, 76.4, 17_700],
 ] as const)('%s still gives heat', (_, [dryBulb, humidity], head, liquidLine, heat) => {
   const supplyAir: House['supplyAir'] = [dryBulb, humidity];
   const { data } = engineOf({ heats: true, outdoor: 0, supplyAir, suction: 35, head, suctionLine: -2, liquidLine });

@@ -9,7 +9,10 @@ import { HOT_SUCTION_LINE } from './limits';
 export const isMissing = (value: unknown): boolean =>
   value === undefined || value === null || value === '' || value === false || Number.isNaN(value);
 
-/** The ends of a zone are sums, which a computer gives with a hair to spare. */
+/**
+ * How near to an end of its zone a value still counts as inside, as a share of the value: the ends are sums with
+ * rounding errors.
+ */
 const HAIR = 1e-9;
 
 /** Whether a value lies below a zone, inside of it with both of its ends, or above. */

@@ -1,5 +1,5 @@
-// Many of these rules can go, and no unit test fails. What they are good for shows in thousands of simulated systems: run
-// `node tools/check-advice.mjs` before and after a change, and compare its tables.
+// Unit tests still pass without many of these rules. What they are good for shows in thousands of simulated systems:
+// run `node tools/check-advice.mjs` before and after a change, and compare its tables.
 import { readingOrNaN } from '../formulas/loose-numbers';
 import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
@@ -30,20 +30,20 @@ const AGAINST: Partial<Record<SystemFault, Signs>> = {
   dirty_condenser: { approach: NOT_HIGH, temperature_liquid_line: NOT_HIGH },
   liquid_line_restriction: HELD_BACK,
   txv_bulb_charge_lost: HELD_BACK,
-  // It empties the condenser into the coil.
+  // An oversized piston empties the condenser into the coil.
   oversized_or_missing_piston: { superheat: NOT_LOW, subcooling: NOT_LOW },
   txv_bulb_loose: { superheat: NOT_LOW, pressure_evaporator: ['low'] },
-  // The hot condenser explains the hot line.
+  // A hot condenser explains a hot liquid line.
   check_liquid_line_probe_placement: { pressure_condenser: ['high'] },
 };
-/** An air conditioner's head pressure has an allowance for humid air. */
+/** Not for an air conditioner, whose target head pressure has an allowance for humid air. */
 const AGAINST_ELSEWHERE: typeof AGAINST = { dirty_condenser: { pressure_condenser: NOT_HIGH } };
-/** The chart gives the superheat of the right charge. */
+/** For fixed devices, whose chart gives the superheat of the right charge. */
 const AGAINST_BY_CHART: typeof AGAINST = {
   refrigerant_undercharge: { superheat: NOT_HIGH },
   suction_line_temp_high: { superheat: NOT_HIGH },
 };
-/** The indoor coil is the evaporator. */
+/** In cooling, where the indoor coil is the evaporator. */
 const AGAINST_IN_COOLING: typeof AGAINST = {
   low_airflow: { pressure_evaporator: ['high'] },
   // Warm air loads the coil.
@@ -54,9 +54,9 @@ const AGAINST_IN_COOLING: typeof AGAINST = {
 };
 /** What too little air does to a cold box shows in its superheat alone. */
 const AGAINST_IN_BOXES: typeof AGAINST = { low_airflow: { superheat: ['high'] } };
-/** A valve that starves has a high superheat. */
+/** A valve that gets too little refrigerant has a high superheat. */
 const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat: ['low'] } };
-/** A box that is still warm loads its system like these. */
+/** A cold box that is still warm has the same readings as with these faults. */
 const LIKE_A_WARM_BOX: readonly SystemFault[] = [
   'suction_line_temp_high',
   'refrigerant_overcharge',
@@ -72,7 +72,7 @@ export function standingOf(engine: EngineState, quantity: DataKey): Standing | u
   if (quantity === 'pressure_evaporator' && side && isRightAllTheSame(engine)) return 'right';
   const hasWideRange = isFixedDevice(engine.metering_device) && engine.mode !== 'Refrigeration';
   if (quantity !== 'subcooling' || !hasWideRange || !side || side === 'high') return side;
-  // The range of such a device says little.
+  // The target range of a fixed device is so wide that it says little.
   return Number(engine.data.subcooling) < Number(expectedSubcooling(engine)) ? 'low' : 'right';
 }
 
@@ -80,11 +80,11 @@ export function standingOf(engine: EngineState, quantity: DataKey): Standing | u
 export const isWeakCompressor = (engine: EngineState): boolean =>
   standingOf(engine, 'pressure_evaporator') === 'high' && standingOf(engine, 'pressure_condenser') === 'low';
 
-/** °F above its target that can't come from a wrong guess at the condenser's size, nor from a heavy load. */
+/** °F above the usual temperature that neither a wrong guess at the condenser's size nor a heavy load explains. */
 export const FAR_TOO_HOT = 6;
 /** A starved coil has this much more superheat than its chart says, °F; a charge that is nearly right has less. */
 export const STARVED = 12;
-/** More subcooling than usual, °F, that only liquid which is held back can have beside a high superheat. */
+/** °F above the usual subcooling. With a high superheat, only liquid that is held back has so much. */
 const FULL = 5;
 /** The subcooling, °F, that a piston leaves at most when it lets too much through. */
 const EMPTY = 5;
@@ -97,7 +97,7 @@ const CLAMP_INACCURACY = 3;
 /** A warm box raises the condensing temperature by less than this, °F; a dead fan by more. */
 const PULLING_DOWN = 20;
 
-/** Without the allowance for humid air, which would hide dirt. */
+/** The usual condensing temperature, °F, without the allowance for humid air, which would hide dirt. */
 export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
   mode === 'Refrigeration'
     ? readingOrNaN(targets.temperature_saturation_condenser)
@@ -108,7 +108,7 @@ const COOLED_BY_CHARGE = 0.2;
 
 export function isCooledByCharge(engine: EngineState): boolean {
   const { temperature_liquid_line: liquidLine, temperature_outdoor_dry_bulb: outdoor } = engine.data;
-  // The approach itself is cleared where the liquid is just as warm as the air.
+  // `data.approach` is empty where the liquid is just as warm as the air.
   const approach = readingOrNaN(liquidLine) - readingOrNaN(outdoor);
   const excess = readingOrNaN(engine.data.subcooling) - readingOrNaN(expectedSubcooling(engine));
   return approach - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
@@ -123,13 +123,16 @@ const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (coun
 /** °F above the usual condensing temperature that a clean condenser reaches only with too much refrigerant. */
 const HOT_BY_DIRT = 10;
 
-/** Extra liquid is colder, and hides how much a dirty condenser warms it. In a clean one an overcharge explains both. */
+/**
+ * Whether the condenser is dirty although its liquid isn't hot: too much refrigerant makes that colder. Where an
+ * overcharge alone explains both temperatures, the condenser counts as clean.
+ */
 const hidesDirt = (engine: EngineState): boolean =>
   engine.mode === 'efficiency' &&
   condenserHeat(engine) > HOT_BY_DIRT &&
   !(isCooledByCharge(engine) && isListed(engine.diagnostics.system_wide, 'refrigerant_overcharge'));
 
-/** Takes faults off the list. What has too few votes to stand there keeps them. */
+/** Takes faults off the list. Those with too few votes to be listed keep their votes. */
 export function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
   for (const fault of faults) if (isListed(counters, fault)) counters[fault] = 0;
 }
@@ -153,7 +156,7 @@ function dropExaggerated(engine: EngineState): void {
   const [superheat, subcooling] = [readingOrNaN(data.superheat), readingOrNaN(data.subcooling)];
   if (superheat < readingOrNaN(targets.superheat) + STARVED && subcooling < Number(expectedSubcooling(engine)) + FULL)
     withdraw(faults, 'liquid_line_restriction');
-  // More air dries the coil, but not so far.
+  // Too much air raises the superheat, too, but not so far.
   if (superheat >= readingOrNaN(targets.superheat) + STARVED)
     withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   if (subcooling > EMPTY) withdraw(faults, 'oversized_or_missing_piston');
@@ -176,7 +179,7 @@ function dropExplained(engine: EngineState): void {
   if (isHeldBack || isOnlyHot) withdraw(faults, 'refrigerant_overcharge');
 }
 
-/** Withdraws what the split alone doesn't show. */
+/** Withdraws the faults that would show in the split, but don't. */
 function dropBySplit(engine: EngineState): void {
   const { mode, data, diagnostics } = engine;
   const faults = diagnostics.system_wide;

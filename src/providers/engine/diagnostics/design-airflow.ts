@@ -1,4 +1,5 @@
-// Targets follow the design airflow further than coils do: all between the usual target and the system's own is right.
+// Targets follow the design airflow further than real coils do. So everything between the usual target and the system's
+// own counts as right.
 import { thinAirFactor } from '../formulas/airflow';
 import { readingOrNaN } from '../formulas/loose-numbers';
 import { AIRFLOW_PER_TON } from '../formulas/target-tables';
@@ -28,7 +29,7 @@ export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_eff
 const COIL_REACH = 3;
 const HEATING_REACH = 7;
 
-/** The coil is off its target, and still right. */
+/** Whether a coil that is off its target is still right. */
 export function isRightAllTheSame(engine: EngineState): boolean {
   const { data, targets } = engine;
   const offset = usualCoilOffset(engine);
@@ -39,7 +40,7 @@ export function isRightAllTheSame(engine: EngineState): boolean {
 
 /** °F that a sound air conditioner's split may be from what its airflow gives. */
 const COOLING_REACH = 2.5;
-/** The same from its target, where very much or little air is meant. */
+/** °F from its target that are right in any case. */
 const ON_TARGET = 1;
 /** In a warmer house than this, °F, a sound coil cools the air further than its target: °F more per °F. */
 const WARM_HOUSE = 82;

@@ -35,7 +35,7 @@ const outside = ({ diagnostics }: EngineState, quantity: DataKey): boolean =>
 
 export const isExpansionValve = (device: string | null | undefined): boolean => device === 'TXV' || device === 'EXV';
 
-/** The system still moves, so that its readings do not yet tell anything. */
+/** The system still changes, so that its readings do not yet tell anything. */
 function stability({ canRunStability, diagnostics, stable, metering_device, charge_airflow_precheck }: EngineState) {
   if (!canRunStability || diagnostics.stability_override) return 0;
   const settled = isFixedDevice(metering_device)
@@ -110,11 +110,17 @@ function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: num
   return [1 + Math.max(0 - usualCoilOffset(engine), 0), 0];
 }
 
-/** What a condenser that holds no liquid gives the air, as a share of the difference between its outlet and the air. */
+/**
+ * Without liquid in the condenser, the air warms by less than this share of the difference between the liquid line and
+ * the return air.
+ */
 const WITHOUT_LIQUID = 0.82;
 /** The same, where the outdoor coil is starved as well. */
 const WITH_LITTLE_LIQUID = 0.88;
-/** A starved coil warms its vapor to the outdoor air, but for this share of how much colder it should be. */
+/**
+ * The suction line of a starved coil is nearly as warm as the outdoor air: the difference is less than this share of
+ * the coil's usual one.
+ */
 const NEARLY_OUTDOOR_AIR = 0.35;
 
 /** A heat pump that heats with too little refrigerant shows it in its lines, whatever its condenser. */
@@ -167,7 +173,7 @@ const expectedSensible = (engine: EngineState): number => {
     : target;
 };
 
-/** `share` of the target; which one counts is the program's to say. */
+/** Whether the air carries less than this share of the target. Each program says which share counts. */
 const sensibleCapacityLow =
   (share: number): Check =>
   (engine) => {

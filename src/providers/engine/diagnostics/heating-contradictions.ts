@@ -6,19 +6,30 @@ import { airflowShare } from './design-airflow';
 
 /** A clean indoor coil gives the air more than this share of what it could. */
 const CLEAN_COIL = 0.62;
-/** The charge is set for cooling. How much of it subcools indoors differs from house to house, but never so much, °F. */
+/**
+ * The highest subcooling of a right charge, °F. The charge is set for cooling, and how much of it subcools indoors
+ * differs from house to house.
+ */
 const MOST_SUBCOOLING = 22;
 /** The colder it is, the less refrigerant is outdoors: °F more per °F below this. */
 const MILD_WINTER = 47;
 const MORE_IN_FROST = 0.2;
 /** A fixed device that is right in winter lets too little through in milder air than this, °F. */
 const MILDEST = 52;
-/** The share of what the air could cool it that liquid has lost in a condenser that is too full. */
+/**
+ * In a condenser that is too full, the subcooling is more than this share of the difference between condenser and air.
+ */
 export const FULL_CONDENSER = 0.6;
-/** The share of what the outdoor air could warm it that vapor has gained behind a starved coil, and °F. */
+/**
+ * Behind a starved coil, the superheat is more than this share of the difference between outdoor air and coil, and than
+ * so many °F.
+ */
 const STARVED_COIL = 0.7;
 const LEAST_SUPERHEAT = 10;
-/** A valve holds its superheat as long as it can, but not its subcooling, °F. */
+/**
+ * A valve keeps its superheat steady as long as it can. So a low charge shows in less subcooling than this, °F, with a
+ * superheat above this share of the difference between outdoor air and coil.
+ */
 const NO_LIQUID = 2;
 const HOLDING = 0.55;
 

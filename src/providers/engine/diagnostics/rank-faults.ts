@@ -11,7 +11,7 @@ import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiag
 /** Conditions under which the other readings say little, rather than faults. */
 const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambient', 'low_evaporator_load'];
 
-/** What is listed. */
+/** From so many votes on a fault is listed. */
 export const SHOWS = 2;
 
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
@@ -26,7 +26,8 @@ const itemOf = ({ system_wide }: Diagnostics, type: SystemFault): AnalysisItem =
 /** The faults that the readings point to, as far as they go, the gravest first. */
 export function suspectedFaults({ data, diagnostics }: EngineState): AnalysisItem[] {
   const { system_wide, multi_point_analysis_cleared: cleared = [] } = diagnostics;
-  // Unless it is measured, too much air looks like a leaking return duct; the duct is the first to look at.
+  // Unless the airflow is measured, too much air looks like a leaking return duct. The technician is to look at the
+  // duct first: too much air is listed once that has been dismissed.
   const isSecondGuess = (fault: SystemFault) =>
     fault === 'high_airflow' && !isEntered(data.airflow) && !cleared.includes('return_duct_leakage_suspected');
   return (Object.keys(system_wide) as SystemFault[])
@@ -43,7 +44,10 @@ function systemFaults(engine: EngineState): AnalysisItem[] {
   return doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore);
 }
 
-/** Lists what the guided charge asks to look after, though the votes don't name it: both speak of one system. */
+/**
+ * Lists the fault that the guided charge asks the technician to look after, though it has too few votes: both are to
+ * say the same of a system.
+ */
 export function listFault({ diagnostics }: EngineState, fault: SystemFault | undefined): void {
   const { system_wide, multi_point_analysis: faults, multi_point_analysis_cleared: cleared } = diagnostics;
   if (!fault || !faults || system_wide.key_factors || system_wide.stability || cleared?.includes(fault)) return;
@@ -91,8 +95,8 @@ export const hasChangedSplit = ({ high_airflow = 0, return_duct_leakage_suspecte
   high_airflow > 1 || return_duct_leakage_suspected > 1;
 
 /**
- * Where the split can't tell the airflow, the design airflow takes the place of the estimate, for the findings and for all
- * that is worked out next.
+ * Where the split can't tell the airflow, the design airflow takes the place of the estimate, for the findings and for
+ * all that is worked out next.
  */
 export function replaceDoubtfulEstimate(
   engine: EngineState,
@@ -100,7 +104,7 @@ export function replaceDoubtfulEstimate(
 ): void {
   if (!isDoubtful || !hasReadings(engine)) return;
   setEstimatedAirflow(engine, engine.targets.temperature_split, true);
-  // A finding says what its card shows.
+  // The finding must agree with the airflow that its card shows.
   engine.diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');
 }
 

@@ -87,7 +87,7 @@ describe('a system with one known fault', () => {
     temperature_split: 25,
   };
 
-  /** Superheat and subcooling of a fifth too much, where the chart asks for 5 °F. */
+  /** Superheat and subcooling with a fifth too much refrigerant, where the chart asks for a superheat of 5 °F. */
   const DRY_HEAT: Data = {
     temperature_entering_wet_bulb: 58,
     capacity_sensible: 28000,
@@ -148,7 +148,7 @@ describe('conditions that raise a fault alone', () => {
     expect(diagnose(data, { mode }).diagnostics.system_wide.low_evaporator_load).toBe(score);
   });
 
-  it('a reading that is needed and missing leaves its counter without a value', () => {
+  it('the counter of a fault has no value while a reading for it is missing', () => {
     const { system_wide } = diagnose({ temperature_liquid_line: null, airflow: null }).diagnostics;
     expect(system_wide.liquid_line_below_ambient).toBeUndefined();
     expect(system_wide.airflow_measured_vs_estimated_low).toBeUndefined();
@@ -160,8 +160,8 @@ it('a static pressure of more than twice the rated one is too high', () => {
   expect(findings(diagnose({ pressure_static_total_external: 1.15 }))).toEqual(['pressure_static_total_external']);
 });
 
-describe('what is held back', () => {
-  it('key measurements come first', () => {
+describe('the list of faults and findings', () => {
+  it('names only missing key measurements as long as there are any', () => {
     const engine = diagnose({ superheat: null, temperature_suction_line_condenser: 66 });
     expect([ranked(engine), findings(engine)]).toEqual([['key_factors 5'], ['key_factors']]);
   });
@@ -171,7 +171,7 @@ describe('what is held back', () => {
     ['TXV', false, true, ['stability 20']],
     ['Piston', true, false, ['stability 20']],
     ['Piston', true, true, []],
-  ])('a %s with a steady split %s and a steady superheat %s', (metering_device, split, superheat, expected) => {
+  ])('of a %s with a steady split: %s, and a steady superheat: %s', (metering_device, split, superheat, expected) => {
     const engine = diagnose({ superheat: 8 }, { metering_device, canRunStability: true }, ({ stable, targets }) => {
       Object.assign(stable, { temperature_split: split, temperature_liquid_line: true, superheat });
       targets.subcooling_fixed = 10;
@@ -179,7 +179,7 @@ describe('what is held back', () => {
     expect(ranked(engine)).toEqual(expected);
   });
 
-  it('a dismissed fault stays away, and high airflow takes the place of a leaking return duct', () => {
+  it('leaves a dismissed fault out, and has high airflow in place of a leaking return duct', () => {
     // Warm supply air with a small split.
     const data = { temperature_leaving_dry_bulb: 62, temperature_leaving_wet_bulb: 60, temperature_split: 13 };
     const engine = diagnose(data);
@@ -192,7 +192,7 @@ describe('what is held back', () => {
     expect(engine.data.airflow_estimated).toBe(1200);
   });
 
-  it('findings: critical ones first, the others in the order of the readings, and only what the mode measures', () => {
+  it('begins with critical findings, then follows the order of the readings, and has only what the mode measures', () => {
     const data = {
       superheat: 30,
       temperature_suction_line_condenser: 66,

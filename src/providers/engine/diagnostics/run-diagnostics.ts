@@ -101,18 +101,21 @@ function show({ diagnostics }: EngineState, fault: SystemFault): void {
   if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
 }
 
-/** The split says much air, and so does the suction pressure. */
+/** Whether the split and the suction pressure both speak for much air. */
 const isLoaded = ({ mode, diagnostics: { airflow_estimated: estimate, pressure_evaporator: suction } }: EngineState) =>
   !isHeatPump(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1;
 
-/** Then it is too much, or warm air from a leaking return duct, unless the split itself is right. */
+/**
+ * Lists too much air and warm air from a leaking return duct, where both readings speak for them and the split itself
+ * isn't right.
+ */
 function suspectAirflow(engine: EngineState): void {
   if (!isLoaded(engine) || engine.diagnostics.temperature_split?.target_ref === 0) return;
   show(engine, 'high_airflow');
   show(engine, 'return_duct_leakage_suspected');
 }
 
-/** A measured airflow speaks for itself. */
+/** Where the airflow has been measured, it alone decides on the faults of the airflow. */
 function judgeAirflow(engine: EngineState): void {
   const { mode, data, diagnostics } = engine;
   if (mode === 'Refrigeration' || !isEntered(data.airflow)) return;

@@ -148,7 +148,10 @@ const OTHERS = {
   voltage_l3_ahu: 232,
 };
 
-/** Without a fixed device's lowest target, which is no fault of the system. */
+/**
+ * The listed faults and findings, but for the one that a fixed device's target is at its minimum, which is no fault of
+ * the system.
+ */
 function shown({ diagnostics }: RAVAzedavo): string[] {
   const { multi_point_analysis: faults = [], single_point_analysis: findings = [] } = diagnostics;
   const ofReadings = findings.filter(({ type }) => type !== 'superheat_target_fixed_md');

@@ -108,7 +108,7 @@ const scale = (max: number, bands: DialBand[] = [], labels?: DialScale['labels']
   labels,
 });
 
-/** By what a tick of a pressure scale of that length is multiplied to give psig. */
+/** How many psig a tick of a pressure scale of that length is. */
 export const pressurePerTick = (engine: EngineState, length: number, side: Side): number =>
   engine.getRefrigerantPressureUpperBounds(side) / length;
 

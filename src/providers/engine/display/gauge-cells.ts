@@ -46,7 +46,7 @@ export function moistureCell({ globalVars }: EngineState): MoistureCell {
 
 const LEAF = '<div class="img-icon"><img src="assets/img/zv-leaf-green.png" width="17" alt=""></div>';
 
-/** Stored settings may hold a text that this version does not know. */
+/** The texts of the user's units, escaped: stored settings may hold a text that this version doesn't know. */
 function unitTexts(units: UnitSettings) {
   const { temperature, static_pressure_units: water, airflow_units: air } = units;
   const T = `&deg;${escapeMarkup(temperature)}`;

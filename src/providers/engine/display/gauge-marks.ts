@@ -49,7 +49,7 @@ const target = (): GaugeMark =>
 const targetPath = (): GaugeMark => mark({ fill: 'none', stroke: TARGET_COLOR, strokeWidth: 3 });
 const refrigerantBand = (): GaugeMark => mark({ fill: '#d68ca1', stroke: '#d68ca1' });
 
-/** Needles at rest, no targets. The marks are changed in place: whoever draws one may keep it. */
+/** Needles at rest, no targets. The marks are changed in place: a component may keep the one that it draws. */
 export const initialGaugeMarks = (): GaugeMarks => ({
   gauge1: mark({ angle: TOP_REST }),
   gauge2: mark({ angle: TOP_REST }),

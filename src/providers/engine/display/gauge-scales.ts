@@ -22,7 +22,7 @@ export function evenAngle(reading: Loose, from: number, to: number): Amount {
   return within(TOP_REST + ((TOP_END - TOP_REST) * (value - from)) / (to - from), TOP_REST, TOP_END);
 }
 
-/** The efficiency of a furnace, %, on the right dial; its scale starts where no furnace runs. */
+/** The efficiency of a furnace, %, on the right dial, whose scale begins below that of any furnace. */
 export const efficiencyAngle = (efficiency: Loose): Amount => evenAngle(efficiency, 50, 100);
 
 export const pressureAngle = (engine: EngineState, pressure: Loose, side: Side): Amount =>

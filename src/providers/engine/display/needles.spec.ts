@@ -103,7 +103,7 @@ describe('the top needles', () => {
     ['Cap. Tube', true, 'superheat'],
     ['TXV', true, 'approach'],
     ['TXV', false, 'subcooling'],
-  ] as const)('judge a guided charge with %s, by approach: %s, by %s', (device, byApproach, key) => {
+  ] as const)('judge a guided charge with a %s (by approach: %s) by its %s', (device, byApproach, key) => {
     const engine = displayEngine({ showChargeAirflow: true, metering_device: device });
     engine.showChargeAirflowApproach = byApproach;
     engine.data = { pressure_evaporator: 1, pressure_condenser: 1, superheat: 1, approach: 1, subcooling: 1 };
@@ -140,7 +140,7 @@ describe('the target of a pressure', () => {
     const marked = [angleOf(engine, 'gauge3'), engine.marks['left-gauge-target-arc'].path];
     for (const [coil, shown] of [
       [undefined, [null, '']],
-      // A freezer's.
+      // A freezer's coil may be as cold.
       [0, marked],
     ] as const) {
       engine.targets.temperature_saturation_evaporator = coil;

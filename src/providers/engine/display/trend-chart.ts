@@ -65,7 +65,7 @@ const KINDS_OF_SECOND = {
 } as const;
 export type TrendKind = (typeof KINDS)[keyof typeof KINDS] | (typeof KINDS_OF_SECOND)[keyof typeof KINDS_OF_SECOND];
 
-/** Of a furnace's quantities that have the same unit everywhere. */
+/** The units of a furnace's quantities that are the same for every user. */
 const FURNACE_UNITS: Partial<Record<string, string>> = {
   COaf: 'ppm',
   CO: 'ppm',
@@ -90,7 +90,7 @@ const TEXTS: Record<TrendKind, DisplayKind> = {
   enthalpy: 'enthalpy2',
   ratio: 'ratio',
 };
-/** Of the enthalpies only the metric one says its unit. */
+/** Only a metric enthalpy is written with its unit. */
 const textOf = (kind: TrendKind, { capacity_units }: UnitSettings): DisplayKind =>
   kind === 'enthalpy' && capacity_units === 'kWh' ? 'enthalpy' : TEXTS[kind];
 
@@ -217,7 +217,7 @@ export class TrendChart {
     return prettifyData(readingOrNaN(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
   }
 
-  /** With its unit, as it stands beside a name. */
+  /** A value with its unit, as it stands beside the name of its series. */
   withUnit(value: Loose, name: string, kind?: TrendKind): string {
     const text = prettifyData(readingOrNaN(value), kind ?? '1', { units: this.unitSettings, atmosphere: 0 });
     const unit = Object.hasOwn(FURNACE_UNITS, name) && text !== NO_VALUE ? FURNACE_UNITS[name] : undefined;

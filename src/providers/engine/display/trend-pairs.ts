@@ -123,7 +123,7 @@ export function extendTrend(engine: EngineState, chart: TrendChart, view: string
   const source = sourceOf(engine, view);
   const time = source?.times.at(-1);
   if (!source || time === undefined) return;
-  // The view or the furnace has changed without a word to the chart: its lines are of other quantities.
+  // The view or the kind of furnace has changed, and nobody has told the chart: its lines are of other quantities.
   if (chart.chart?.series.some(({ name }, index) => name !== source.names[index])) {
     showTrendOf(engine, chart, view);
     return;

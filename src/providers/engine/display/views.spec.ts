@@ -4,7 +4,7 @@ import { displayEngine, type DisplayOnly } from '../fixtures/display-engine.fixt
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Does one thing after the other, each when the slide before has ended. */
+/** Takes the steps one after the other, each when the slide before has ended, and gives the view after each. */
 const walk = (engine: DisplayOnly, steps: (() => void)[]): string[] =>
   steps.map((step) => {
     step();
@@ -46,7 +46,7 @@ describe('the bottom views', () => {
     expect(engine.activeBottomView).toBe(expected);
   });
 
-  it('and the guided charge stay when the screen is reset, unless the mode has no such view', () => {
+  it('stay when the screen is reset, as the guided charge does, unless the mode has no such view', () => {
     const engine = displayEngine({ activeBottomView: 'indoor2', topUI: 'singleLeft', showChargeAirflow: true });
     engine.resetUI();
     expect([engine.activeBottomView, engine.topUI, engine.pager.active2]).toEqual(['indoor2', 'double', true]);

@@ -56,7 +56,7 @@ export function requestedView(requested: string, current: string, furnace: boole
   return TWO_PAGES.includes(requested) && current === requested ? `${requested}2` : requested;
 }
 
-/** The view on show, or the information of the mode to which it does not belong. */
+/** The view on show, or the first one of the mode if the view belongs to another mode. */
 export function viewOfMode(view: string, furnace: boolean): string {
   if (isHeatingView(view) === furnace) return view;
   return furnace ? 'info_heating' : 'info';

@@ -158,7 +158,7 @@ describe('the system of a project', () => {
     expect(engine.seerType).toBe('Standard');
   });
 
-  it('is a furnace that is not judged by the one before it', () => {
+  it('is a furnace that is not judged like the previous one', () => {
     const { engine, globals, unit } = engineInProject();
     globals.mode = engine.mode = 'Gas Furnace';
     Object.assign(unit, { fuel_type: 'Propane', gas_manifold_pressure_low_fire: '6' });
@@ -186,7 +186,7 @@ describe('the system of a project', () => {
     expect(engine).toMatchObject({ tonnage_nominal: '4', metering_device: 'Piston', charge_airflow_current_step: 10 });
     expect(engine.charge_airflow_procedure[10].description).toBe('Add 8lbs, 0oz refrigerant to liquid line');
 
-    // A valve's question is none for a piston.
+    // The question about a valve is skipped for a piston.
     globals.projects['job'].guided_charge!.step = 36;
     engine.charge_airflow_current_step = 0;
     engine.setActiveDisplay();

@@ -49,10 +49,10 @@ const RECORDED = Object.entries(SYSTEM_FIELDS).flatMap(([field, fate]) =>
   'missing' in fate ? [{ field, ...fate }] : [],
 );
 
-/** What is usual here is no answer: the record waits for one. */
+/** The usual value of these is no answer: it stays out of the record, which waits for one. */
 const WIRING = ['phase', 'voltage_nominal', 'phase_ahu', 'voltage_nominal_ahu'] as const;
 
-/** Takes a system into the engine; who shows it calculates anew. */
+/** Takes a system into the engine. The caller calculates anew. */
 export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   const { blower_motor_type: motor } = engine;
   for (const key of STRIP_READINGS) Object.assign(engine.data, { [key]: record[key] });
@@ -60,7 +60,7 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
     const value = isSet(allFields(record)[field]) ? allFields(record)[field] : missing;
     if (value !== KEPT) Object.assign(engine, { [field]: value });
   }
-  // Nobody measures its power factor beside volts and amperes.
+  // The power factor of a blower follows from its motor, unless an instrument has measured it.
   const { data, source } = engine;
   if (engine.blower_motor_type !== motor && !source.power_factor_ahu) {
     const isOfMotor = data.power_factor_ahu === blowerPowerFactor(motor);
@@ -96,7 +96,10 @@ function loadTargets(targets: Targets, recorded: Targets): void {
 /** ms until the gauges show the loaded system. */
 const REDRAW_DELAY = 50;
 
-/** Right after the app's start somebody may have chosen another view already. */
+/**
+ * Shows the gauges with the loaded system. Right after the app's start the technician may have chosen another view
+ * already.
+ */
 function showSystem(engine: EngineState, atStart: boolean): void {
   const isChosen = atStart && engine.activeBottomView !== 'info';
   if (engine.globalVars.mode === 'Gas Furnace') {
@@ -137,7 +140,10 @@ export function takeCorrections(engine: EngineState, fields: readonly string[]):
   if (!engine.demo && RECORDED.some(({ field }) => fields.includes(field))) takeEntries(engine);
 }
 
-/** Takes the active project's system into the engine. */
+/**
+ * Takes the active project's system into the engine, corrects its saved tests by it, goes on with its charge, and
+ * redraws the gauges.
+ */
 export function setActiveDisplay(engine: EngineState, atStart = false): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
@@ -162,7 +168,10 @@ function targetsToKeep(engine: EngineState): Targets {
   return isRecorded ? { ...others, temperature_difference_evaporator: difference } : others;
 }
 
-/** To be called as soon as one has been typed: each load of the system takes them from its record. */
+/**
+ * To be called as soon as a reading of the heat strip has been typed: each load of the system takes them from its
+ * record.
+ */
 export function storeStripReadings({ data, demo, globalVars }: EngineState): void {
   const record = globalVars.equipmentOf();
   if (record) for (const key of STRIP_READINGS) if (!demo || key in data) record[key] = data[key];
@@ -200,7 +209,7 @@ export function activateProject(engine: RecordsState, projectKey: string): void 
   takeActiveProject(engine);
 }
 
-/** The same for a project that is active already. Readings no longer change a test of the one before it. */
+/** The same for a project that is active already. Readings no longer change a test of the previous project. */
 export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
   if (engine.enteredHalf?.projectKey !== activeProject) engine.enteredHalf = undefined;
@@ -210,13 +219,13 @@ export function takeActiveProject(engine: RecordsState): void {
   if (engine.loadedProject !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
     engine.circuit_number = '';
-    // Its charge is kept with it.
+    // The charge is kept with the project that was left.
     if (!atStart) initChargeAirflow(engine);
-    // A colleague's unfinished test may still arrive: it goes on without the readings that come along.
+    // Notes which readings come along: if a colleague's unfinished test arrives later, it goes on without them.
     if (!atStart) noteReadings(engine);
     // At the start the engine holds the usual values anyway, and the quick tests' system always has them.
     if (!atStart && activeProject !== STAGING) completeSystem(engine.globalVars, activeProject);
-    // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
+    // Targets of a clocked gas meter belong to its reading, which stays. Others are the previous furnace's.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     engine.submitted = undefined;
     returnToFurnace(engine);

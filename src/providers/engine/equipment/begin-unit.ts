@@ -2,7 +2,7 @@ import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
 import { initialTitle24 } from '../state/title24';
 
-/** The active project has another unit: what was read on the one before says nothing about it. */
+/** The active project has another unit: what was read on the previous one says nothing about it. */
 export function beginUnit(engine: RecordsState): void {
   const { energystar, title24, user_supplied_targets } = engine;
   engine.enteredHalf = engine.inHand = undefined;
@@ -10,7 +10,7 @@ export function beginUnit(engine: RecordsState): void {
   delete project?.stage_left;
   delete project?.measured_since;
   beginSystem(engine);
-  // What the project's forms say.
+  // These come from the project's forms, and stay.
   Object.assign(engine, { energystar, title24, user_supplied_targets });
   title24.duct_test = initialTitle24().duct_test;
 }

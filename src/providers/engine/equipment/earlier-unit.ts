@@ -19,8 +19,8 @@ import { isOfEarlierUnit } from '../completion/required-readings';
 import { isUsualTonnage } from '../state/assumed-tonnage';
 
 /*
- * A project that turns to another record has another unit, or a better record of the same one: only the technician knows. What
- * was done stays with the unit before, or goes along.
+ * A project turns to another system record because it has another unit, or because that is a better record of the same
+ * unit: only the technician knows. What was done stays with the previous unit, or goes along to the better record.
  */
 
 type Records = Pick<EngineGlobals, 'equipment' | 'projects'>;
@@ -39,7 +39,10 @@ const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 const TELLING = [...SERIALS, 'name', 'condenser_model', 'ah_model', 'condenser_make'] as const;
 type Telling = (typeof TELLING)[number];
 
-/** What a field says of which system it is: "System 3" is nobody's name, and "N/A" or "000" stands on many. */
+/**
+ * The text by which a field tells which system it is, if it does: "System 3" names none, and "N/A" or "000" stands on
+ * many.
+ */
 function saidBy(system: EquipmentRecord, field: Telling): string {
   const text = String(system[field] ?? '')
     .trim()
@@ -57,7 +60,7 @@ function agreeIn(fields: readonly Telling[], ...systems: [EquipmentRecord, Equip
 
 export const namesSame = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(TELLING, one, other);
 
-/** Then they are records of one unit. Two units may share a name. */
+/** Two records with the same serial number are of one unit. Two units may share a name. */
 export const hasSameSerial = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(SERIALS, one, other);
 
 /** Tons, once somebody has chosen them; else 0. */
@@ -76,7 +79,7 @@ export interface Done {
   isWorkedOn: boolean;
 }
 
-/** Undefined when that is nothing. */
+/** What a project has of the system under that key; undefined when that is nothing. */
 export function doneWith({ equipment, projects }: Records, projectKey: string, key: string): Done | undefined {
   const project = projects[projectKey] ?? {};
   const isPresent = project.equipmentKey === key;
@@ -95,13 +98,16 @@ const idsOf = ([key, { cloud_id }]: Unit): string[] => [key, ...(cloud_id ? [Str
 export const heirOf = ({ records_left: heirs = {} }: ProjectRecord, unit: Unit): string =>
   idsOf(unit).flatMap((name) => heirs[name] ?? [])[0] ?? unit[0];
 
-/** All phones of a team come to the same result by it. */
+/**
+ * Notes which record has the work that was done with the one before, so that all phones of a team come to the same
+ * result.
+ */
 function noteLeft(project: ProjectRecord, before: Unit, next: Unit, isOther: boolean): void {
   const { records_left: heirs = {} } = project;
   const [[key], [nextKey]] = [before, next];
   const followers = Object.keys(heirs).filter((name) => heirs[name] === key);
   const names = isOther ? [] : [...followers, ...idsOf(before)];
-  // One that was replaced before stands for itself again.
+  // A record that was replaced before, and is chosen again, stands for itself.
   names.push(...idsOf(next).filter((name) => name in heirs));
   project.records_left = { ...heirs, [key]: key, ...Object.fromEntries(names.map((name) => [name, nextKey])) };
 }
@@ -127,8 +133,8 @@ interface Evacuated extends Records {
 }
 
 /**
- * A unit that is left for another one keeps its tests, and one that comes back has its tests again. `before`: whose they are,
- * where that is not the project's present record.
+ * A unit that is left for another one keeps its tests, and one that comes back has its tests again. `before`: the unit
+ * that the tests belong to, if that is not the project's present record.
  */
 export function keepTests(
   records: Evacuated,
@@ -157,7 +163,10 @@ export function keepTests(
   }
 }
 
-/** `isTold`: a colleague has found the better record. His phone shows what the cloud has. */
+/**
+ * Photos go along to a better record of the same unit. `isTold`: a colleague has chosen that record, and his phone
+ * takes care of the photos that the cloud has.
+ */
 export function takePhotosAlong(records: Records, projectKey: string, next: EquipmentRecord, isTold = false): void {
   const { equipmentKey = '', specialProjectType: type } = records.projects[projectKey];
   const system = records.equipment[equipmentKey];
@@ -167,14 +176,17 @@ export function takePhotosAlong(records: Records, projectKey: string, next: Equi
   movePhotos(system, next, files);
 }
 
-/** The quick tests work with copies of the saved systems: a unit that comes back is known by its serial number, or its name. */
+/**
+ * The quick tests work with copies of the saved systems, so a unit that comes back is known by its serial number, or by
+ * its name.
+ */
 function labelOf({ equipment }: Pick<Records, 'equipment'>, key: string): string {
   const system = equipment[key] ?? {};
   const serial = SERIALS.map((field) => saidBy(system, field)).find(Boolean);
   return (serial ?? (system.name?.trim() || key)).toUpperCase();
 }
 
-/** A project turns to another record, of another unit or only a better one of the same. */
+/** To be called before a project turns to another record: that of another unit, or else a better one of the same. */
 export function keepTestedUnit(
   records: Evacuated,
   projectKey: string,
@@ -187,7 +199,7 @@ export function keepTestedUnit(
   const system = records.equipment[equipmentKey];
   if (!system || equipmentKey === nextKey) return;
   if (projectKey === STAGING) {
-    // They keep the tests of each system anyway.
+    // The quick tests keep the tests of each system anyway.
     if (isOther) turnCharge(project, labelOf(records, equipmentKey), labelOf(records, nextKey));
     return;
   }
@@ -199,6 +211,6 @@ export function keepTestedUnit(
   } else takePhotosAlong(records, projectKey, next);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
-  // Lists pass over one without a name or a nameplate, which could not come back.
+  // Lists leave out a system without a name or a nameplate, so that it could not be chosen again.
   if (isUsed) system.name ||= `System ${countRecords(records.equipment)}`;
 }

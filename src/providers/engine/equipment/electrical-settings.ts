@@ -30,12 +30,15 @@ export const LOADS = {
 } as const;
 export type Load = keyof typeof LOADS;
 
-/** With the next load of the system, volts and amperes that nobody has measured would take the place of a power. */
+/**
+ * Notes in the record that a load's power was measured as such. Otherwise, at the next load of the system, volts and
+ * amperes that nobody has measured would take its place.
+ */
 export function keepPower({ data }: EngineState, load: Load, record: EquipmentRecord | undefined): void {
   if (record && isEntered(data[load])) record[LOADS[load]] = 'Power';
 }
 
-/** The readings in hand go along to another system's record, where nobody has said yet how they were taken. */
+/** The present readings go along to another system, whose record must say then that they are powers. */
 export function takePowers(engine: EngineState, record: EquipmentRecord | undefined): void {
   for (const load of Object.keys(LOADS) as Load[]) if (engine[LOADS[load]] === 'Power') keepPower(engine, load, record);
 }

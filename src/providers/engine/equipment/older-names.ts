@@ -19,7 +19,7 @@ export const CHOICES = [
 
 const TARGETS = ['superheat_non_fixed', 'subcooling_fixed', 'subcooling_non_fixed'] as const;
 
-/** Emptied in the record as well. */
+/** The record takes these over even when they are empty. */
 const ENTRIES = [
   'outdoor_dry_bulb_rated',
   'temperature_entering_dry_bulb_rated',

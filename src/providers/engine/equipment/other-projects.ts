@@ -10,17 +10,17 @@ import { initialTargets } from '../state/target-defaults';
 import { initialTitle24 } from '../state/title24';
 import { calculateWithSystem, loadSystem } from './active-system';
 
-/** An engine with another project's system and no readings, beside the one on the screen, which nothing here changes. */
+/** An engine with another project's system and without readings. Nothing here changes the one on the screen. */
 function engineOf(engine: EngineState, projectKey: string): EngineState {
   const globalVars = Object.assign(Object.create(engine.globalVars) as EngineGlobals, { activeProject: projectKey });
   const { collaborators } = engine;
-  // The gauges go by another refrigerant than this system's, which may be unknown.
+  // Nobody is told here that a refrigerant is unknown: the gauges show another system.
   const dialogs = Object.assign(Object.create(collaborators.dialogs) as Dialogs, { tell: async () => undefined });
   const beside = Object.assign(Object.create(engine) as EngineState, {
     globalVars,
     collaborators: { ...collaborators, dialogs },
     screen: quietScreen,
-    // Each saved test is judged in its own; a pass could leave the present one for good.
+    // Not the mode on the screen: a pass could leave that for good. Each saved test is judged in its own.
     mode: 'efficiency',
     data: initialData(),
     source: {},

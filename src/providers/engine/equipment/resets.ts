@@ -86,7 +86,7 @@ export function resetSettings(engine: EngineState): void {
   startOver(engine);
 }
 
-/** What a demo has shown is not measured, but what was read since then is. Who calls it loads the system. */
+/** What a demo has shown is not measured, but what was read since then is. The caller loads the system. */
 export function endDemo(engine: EngineState): void {
   if (!engine.demo) return;
   const own = readSince(engine);
@@ -113,7 +113,7 @@ function inSameAir(engine: EngineState, reset: () => void): void {
 }
 
 /**
- * Nothing that was read of one system, or dismissed, counts for the next one; who calls it loads that one. The air around
+ * Nothing that was read of one system, or dismissed, counts for the next one; the caller loads that one. The air around
  * them is the same, and instruments that are connected fill in their readings at once.
  */
 export function beginSystem(engine: EngineState): void {

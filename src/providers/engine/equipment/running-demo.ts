@@ -51,7 +51,7 @@ export function returnRefrigerant(engine: EngineState): void {
   const { demo, globalVars, refrigerant } = engine;
   const own = globalVars.activeProject === STAGING ? undefined : globalVars.equipmentOf()?.refrigerant;
   if (!demo || !own || own.name === refrigerant.name) return;
-  // Each pass works the powers out.
+  // Powers are no sign of it: each pass works them out.
   if (Object.keys(readSince(engine).data).some((key) => !key.startsWith('power_')))
     makeRefrigerantActive(engine, own.name);
 }

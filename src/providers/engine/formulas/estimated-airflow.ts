@@ -21,10 +21,15 @@ export function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal 
   return isEntered(tonnage_nominal) ? perTon * Number(tonnage_nominal) : perTon;
 }
 
-/** From here on, as a multiple of the expected split, a straight line would soon end in no air at all. */
+/**
+ * Beyond this multiple of the expected split, the straight line of `getEstimatedAirflow` would soon give no air at all.
+ */
 const FAR_TOO_LARGE = 1.5;
 
-/** A coil that gets little air still gives it most of its heat: half as much air changes by twice as much. */
+/**
+ * The airflow that a split speaks for, CFM. Beyond the range of the straight line, half as much air means twice the
+ * split, since a coil with little air still gives it most of its heat.
+ */
 function airflowBySplit(tonnage: Loose, split: number, expectedSplit: Loose): number | undefined {
   const largest = FAR_TOO_LARGE * readingOrNaN(expectedSplit);
   const isBeyond = largest > 0 && split > largest;

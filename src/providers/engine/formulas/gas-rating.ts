@@ -18,7 +18,10 @@ const FORMULAS: Record<GasFigure, (figures: Record<GasFigure, number>) => number
   input: ({ output, efficiency }) => output / (efficiency / 100),
 };
 
-/** What an edited figure changes, and what it takes; the first that is possible. */
+/**
+ * For each edited figure, which other one follows from it and a third. The first rule whose third figure is known
+ * counts.
+ */
 const RULES: Record<GasFigure, readonly (readonly [result: GasFigure, from: GasFigure])[]> = {
   input: [
     ['output', 'efficiency'],
@@ -52,13 +55,13 @@ export function calcRatedOutput(
 }
 
 /**
- * Keeps the three figures together while one is typed. What is there besides counts as it stood before the first key:
- * the result of the first digit must not become an input for the second.
+ * Keeps the three figures together while one is typed. The other two count as they were before the first key: the
+ * result of the first digit must not become an input for the second.
  */
 export class GasRating {
   private before?: GasFigures;
 
-  /** At every key, and after a choice. */
+  /** To be called at every key, and after a choice. */
   edit(equipment: EquipmentRecord, edited: GasFigure): void {
     if (equipment.gas_output_rated_custom) {
       equipment.gas_calculated = null;
@@ -76,7 +79,7 @@ export class GasRating {
     equipment.gas_calculated = result.figure;
   }
 
-  /** The entry is left, or nothing was typed at all. */
+  /** To be called when the entry is left, also if nothing was typed. */
   finish(): void {
     this.before = undefined;
   }

@@ -12,7 +12,10 @@ export type Polynomial = Record<
   string | string[]
 >;
 
-/** A refrigerant. Temperatures in °F, pressures in psia. Blends have the dew and bubble curves, the others the plain ones. */
+/**
+ * A refrigerant. Temperatures in °F, pressures in psia. Blends have the dew and bubble curves, the others the plain
+ * ones.
+ */
 export interface RefrigerantRecord {
   name: string;
   /** "#" and 3 or 6 hexadecimal digits. */
@@ -44,7 +47,7 @@ export function readRefrigerantTable(json: unknown): RefrigerantRecord[] | undef
   return Array.isArray(objects) && objects.length > 0 && objects.every(isRefrigerant) ? objects : undefined;
 }
 
-/** What refrigerants are called beside their numbers. R410A has a sibling, but nobody means it. */
+/** What refrigerants are called beside their numbers. There is an R410B, too, but "410" always means R410A. */
 const COMMON_NAMES: Partial<Record<string, string>> = {
   '410': '410A',
   PROPANE: '290',
@@ -61,7 +64,9 @@ function designation(name: string): string {
   return COMMON_NAMES[read] ?? read;
 }
 
-/** Reads a name that somebody else has written; undefined when it means no refrigerant of the table, or several. */
+/**
+ * The refrigerant that a name from another app or record means; undefined when it means none of the table, or several.
+ */
 export function readRefrigerant(table: readonly RefrigerantRecord[], name: string): RefrigerantRecord | undefined {
   const wanted = designation(name);
   const exact = table.find((record) => record.name === name || designation(record.name) === wanted);

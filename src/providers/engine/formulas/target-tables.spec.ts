@@ -68,11 +68,11 @@ describe('the charts, degree by degree', () => {
     19.2, 18.8, 18.5, 18.1,
   ];
 
-  it('of the split', () => {
+  it('give the split for each dry bulb', () => {
     expect(SPLITS.map((_, row) => getTemperatureDifferentialTarget(70 + row, 64))).toEqual(SPLITS);
   });
 
-  it('of the superheat', () => {
+  it('give the superheat for each outdoor temperature', () => {
     const superheat = (row: number, wetBulb: number) =>
       Number(getSuperheatTargetForFixedMeteringDevices(55 + row, wetBulb));
     const isEnough = (_: number, row: number) =>

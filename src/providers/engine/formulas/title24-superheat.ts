@@ -23,7 +23,7 @@ export function superheatCheck(
     meteringDevice === 'TXV'
       ? [readingOrNaN(targets.superheat_lower_bounds), readingOrNaN(targets.superheat_upper_bounds)]
       : [target - TOLERANCE, target + TOLERANCE];
-  // The weather and the return air, which nobody has measured, say what it should be.
+  // There is no target until the outdoor air and the return air have been measured.
   if (Number.isNaN(lowest) || Number.isNaN(highest)) return '--';
   return lowest <= measured && measured <= highest ? 'Pass' : 'Fail';
 }

@@ -1,4 +1,6 @@
-/** A flue-gas test as a combustion analyzer shows it in a QR code; readings are texts, converted temperatures numbers. */
+/**
+ * A flue-gas test as a combustion analyzer shows it in a QR code. Readings are texts, converted temperatures numbers.
+ */
 export interface AnalyzerTest {
   analyzer_type: 'Insight Plus' | 'Intech';
   record_type: 'Combustion' | '';

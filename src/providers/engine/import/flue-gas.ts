@@ -58,8 +58,8 @@ export function checkCombustionValue(value: Reading): number | undefined {
 }
 
 /**
- * A test of the flue gas takes the place of the one before it under the stage or cell on the screen, also where it tells
- * less: an efficiency says nothing of another flame. What was typed stays.
+ * A test of the flue gas takes the place of the one before it under the stage or cell on the screen, also where it
+ * tells less: an efficiency says nothing of another flame. What was typed stays.
  */
 export function forgetFlueGas(engine: EngineState, mayGo: (key: HeatingKey) => boolean = () => true): void {
   const { data_heating, source_heating, active_heating_stage_or_cell: stage } = engine;

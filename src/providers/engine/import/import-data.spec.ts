@@ -272,7 +272,7 @@ describe('documents of instrument apps', () => {
     expect(pass).not.toHaveBeenCalled();
   });
 
-  it('bears documents with holes', () => {
+  it('ignores missing parts of a document', () => {
     const { engine } = createEngine();
     const holes = [
       null,
@@ -293,7 +293,7 @@ describe('a newer document', () => {
   });
   const GOOD = burnt(['O2', 6.5], ['uCO', 25], ['CO', 35], ['CO2', 8.2], ['Effg', 81], ['ExAir', 41]);
 
-  it('of a flue gas leaves nothing of the one before, or all of a captured one', () => {
+  it('of a flue gas replaces all of the one before, or nothing if that was captured', () => {
     const { engine } = createEngine();
     const tell = vi.spyOn(engine.collaborators.dialogs, 'tell');
     engine.data_heating.gas_input = 100_000;

@@ -31,7 +31,7 @@ const standardAirflow = (atmosphere: Reading, { airflow, temperature, humidity }
 const sumOf = (grills: readonly Grill[]): number =>
   grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
 
-/** psia. As long as nobody knows how high the house stands, what a hood has read there before was read in the same air. */
+/** psia. Until the elevation of the house is known, the hood's earlier readings count as taken in the same air. */
 function atmosphereOf({ data, grills }: EngineState): Reading {
   const { elevation, pressure_atmospheric: atmosphere } = data;
   const isKnown = hasReading(elevation) || atmosphere !== STANDARD_ATMOSPHERE;
@@ -52,7 +52,10 @@ export function takeHoodReading(engine: EngineState, reading: HoodReading): void
   takeResult(engine, 'cooling', 'airflow', 'Testo', sumOf(grills) + (filled.length ? 0 : standard));
 }
 
-/** A document may open the app, before anybody knows how high the house stands. */
+/**
+ * Corrects the hood's airflows once the elevation of the house is known: a document may have opened the app before
+ * that.
+ */
 export function followAtmosphere(engine: EngineState): void {
   const { data, source, grills } = engine;
   const atmosphere = atmosphereOf(engine);

@@ -26,7 +26,7 @@ beforeEach(() => {
   engine.runCalculations();
 });
 
-it('reads the circuit that the screen names, and leaves the readings of both where they are', () => {
+it('a pass reads the circuit on the screen, and leaves the readings of both circuits where they are', () => {
   expect(shown()).toEqual(ONE);
   engine.circuit_number = 2;
   engine.runCalculations();
@@ -37,7 +37,7 @@ it('reads the circuit that the screen names, and leaves the readings of both whe
   expect(shown()).toEqual(ONE);
 });
 
-it('saves the test of that circuit, under its name', () => {
+it('a test of the second circuit is saved with its readings and under its name', () => {
   engine.circuit_number = 2;
   engine.runCalculations();
   engine.takeSnapshot('A/C System Snapshot', 'Open');
@@ -46,7 +46,7 @@ it('saves the test of that circuit, under its name', () => {
 });
 
 it.each(['goes on', 'is only shown'])(
-  'a test of that circuit that %s has the readings of both in their places',
+  'a saved test of the second circuit that %s has the readings of both circuits in their places',
   (way) => {
     const project = globals.projects['job'];
     project.specialProjectType = 'RAZ';
@@ -64,7 +64,7 @@ it.each(['goes on', 'is only shown'])(
 it.each([
   ['goes on', 2],
   ['is only shown', ''],
-])('after a restart, a test of that circuit that %s has its readings on the screen', (way, circuit) => {
+])('after a restart, a saved test of the second circuit that %s has its readings on the screen', (way, circuit) => {
   const project = globals.projects['job'];
   project.specialProjectType = 'RAZ';
   engine.circuit_number = 2;
@@ -76,7 +76,7 @@ it.each([
   expect(data[`pressure_condenser${engine.circuit_number}`]).toBe(420);
 });
 
-it('is what a partner gets and a program asks for', () => {
+it('a partner gets the readings of the circuit on the screen, and a program asks for them', () => {
   engine.circuit_number = 2;
   Object.assign(engine.data, { temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 58 });
   expect(partnerReadings(engine, 'after')).toMatchObject({ low_pressure: 90, suction_line_temperature: 60 });
@@ -85,7 +85,7 @@ it('is what a partner gets and a program asks for', () => {
   expect(engine.validateOutdoorMeasurements(0)).toBe(true);
 });
 
-it('ends where its unit has fewer, and with the unit', () => {
+it('the first circuit is on the screen again when the unit has fewer circuits, and for the next unit', () => {
   for (const next of [() => (globals.equipment['unit']['num_of_circuits'] = '2'), () => engine.beginUnit()]) {
     globals.equipment['unit']['num_of_circuits'] = '3';
     engine.circuit_number = 3;
@@ -97,7 +97,7 @@ it('ends where its unit has fewer, and with the unit', () => {
   }
 });
 
-it('ends with its project', () => {
+it('the next project begins with its first circuit on the screen', () => {
   engine.circuit_number = 2;
   globals.projects['next'] = { equipmentKey: 'other' };
   globals.equipment['other'] = { multi_circuit: true };

@@ -22,8 +22,8 @@ function exchangeWithFirst({
 }
 
 /**
- * Puts the readings that come from a saved test back where each circuit has its own. Where they are only shown, the
- * tested circuit stands in the place of the one on the screen.
+ * A saved test has the readings of its circuit in the place of the first one's: puts them back into their own. To show
+ * a test, `circuit_number` is that of the screen, so that the tested circuit stands there.
  */
 export function returnCircuits(data: Data, circuit_number = data.tested_circuit ?? ''): Data {
   delete data.tested_circuit;
@@ -32,8 +32,8 @@ export function returnCircuits(data: Data, circuit_number = data.tested_circuit 
 }
 
 /**
- * Does something with the readings of the circuit that the screen names. Meanwhile they stand where those of a single
- * circuit do, so that formulas, findings and saved tests need to know of one only.
+ * Does `work` with the circuit on the screen. Meanwhile its readings stand where those of a single circuit do, so that
+ * formulas, findings and saved tests need to know of one only.
  */
 export function ofCircuit<T>(engine: EngineState, work: () => T): T {
   const circuit = engine.circuit_number;

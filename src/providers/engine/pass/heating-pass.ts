@@ -31,7 +31,7 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
     data[riseKey] = rise;
     return;
   }
-  // It goes with them, unless both have been submitted, and stay.
+  // Without the probes the rise goes, too, unless both temperatures were submitted, and stay.
   if (senders.heating.delete(riseKey)) {
     data[riseKey] = rise ?? null;
     source[riseKey] = null;
@@ -40,7 +40,8 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
 
 /**
  * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
- * counts the gross heat of the gas, and so does the efficiency. A boiler heats water. Until warm air comes, none is known.
+ * counts the gross heat of the gas, and so does the efficiency. There is no airflow in a boiler, which heats water, nor
+ * until the supply air is warm.
  */
 function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: FiringStage): void {
   const output = fromNonZero(

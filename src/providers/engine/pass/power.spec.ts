@@ -17,11 +17,11 @@ it.each([
   ['Phase to Phase', { ...BETWEEN, ...TO_GROUND }, {}, 2233],
   // (118 + 117) × 15 × 0.95
   ['Phase to Ground', { ...BETWEEN, ...TO_GROUND }, {}, 3349],
-  // What stands there alone counts, whichever form is open.
+  // The only readings count, whichever form is open.
   ['Phase to Ground', BETWEEN, {}, 2233],
   // Sensors supply one voltage and one current, and the form shows them.
   ['Phase to Ground', BETWEEN, { voltage_l1: 'DozidadUzede', amperage_l1: 'DozidadUzede' }, 2233],
-] as const)('a unit measured %s: %o, supplied by %o', (captureType, readings, source, watts) => {
+] as const)('the power of a unit measured %s: %o, supplied by %o', (captureType, readings, source, watts) => {
   const { engine } = createEngine();
   engine.electrical_capture_type = captureType;
   Object.assign(engine.data, readings);

@@ -13,15 +13,15 @@ const wholeWatts = (power: number | undefined): number | null => {
   return watts === undefined ? null : Math.round(watts);
 };
 
-/** What counts where nobody has measured it: a fan's goes by its motor. */
+/** The power factor where nobody has measured it: a fan's goes by its motor. */
 export const usualPowerFactor = (
   { blower_motor_type }: Pick<EngineState, 'blower_motor_type'>,
   side: '' | '_ahu',
 ): number => (side && blowerPowerFactor(blower_motor_type)) || USUAL_POWER_FACTOR;
 
 /**
- * The power of one side, W, from the readings that its form shows. What an instrument has supplied between the phases
- * counts however the side is typed, and so does what stands there alone.
+ * The power of one side, W, from the readings that its form shows. Readings between the phases count in any case if an
+ * instrument has supplied them, or if there are no others.
  */
 function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefined {
   const { data, source } = engine;
@@ -43,13 +43,13 @@ function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefin
     data[`amperage_l1${readings}`],
     data[`amperage_l2${readings}`],
     data[`amperage_l3${readings}`],
-    // Hardly anybody measures it beside volts and amperes.
+    // Hardly anybody measures the power factor beside volts and amperes.
     data[`power_factor${side}`] ?? usualPowerFactor(engine, side),
     isBetweenPhases ? 'Phase to Phase' : 'Phase to Ground',
   );
 }
 
-/** Each pass works the power out anew from volts and amperes, unless it was measured as such. */
+/** Whether each pass works this power out from volts and amperes: not if it was measured as such. */
 export const followsFromLegs = (engine: EngineState, key: string): boolean =>
   (key === 'power_condenser' && engine.electrical_capture_type !== 'Power') ||
   (key === 'power_ahu' && engine.electrical_capture_type_ahu !== 'Power');
@@ -59,7 +59,7 @@ export function setPower(engine: EngineState): void {
   const { data, source } = engine;
   const workOut = (key: 'power_condenser' | 'power_ahu', power: number | undefined): void => {
     data[key] = wholeWatts(power);
-    // The clamp meter's document no longer tells it.
+    // The power is no longer the one of the clamp meter's document.
     if (source[key] === 'Testo') source[key] = null;
   };
   if (engine.electrical_capture_type !== 'Power') workOut('power_condenser', measuredPower(engine, ''));

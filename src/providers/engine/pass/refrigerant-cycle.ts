@@ -6,7 +6,7 @@ import type { Reading } from '../state/keys';
 import { fromReadings, readingOf, type Amount } from '../formulas/amounts';
 import { isHeatPump, workingPressure } from '../state/mode-and-device';
 
-/** Superheat, subcooling and approach are never negative; without any difference there is none to speak of. */
+/** Superheat, subcooling and approach are never negative, and 0 counts as missing. */
 const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? undefined : Math.max(raw, 0));
 
 /** How far the refrigerant lines are from boiling and condensing, °F. A missing gauge counts as 0 psig. */

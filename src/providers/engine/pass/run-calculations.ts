@@ -24,8 +24,9 @@ import { checkHeatingTargets } from './heating-pass';
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 
 /**
- * Works out results and targets. Each step reads what the steps before it left; the first ones read the airflow and the
- * targets of the time before: after a change the results settle the second time. Gives the density of the return air.
+ * Works out results and targets. Each step reads what the steps before it wrote. The first ones read the airflow and
+ * the targets of the previous pass, so that results settle only in the second pass after a change. Gives the density of
+ * the return air.
  */
 function calculate(engine: EngineState): Amount {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
@@ -54,19 +55,28 @@ function calculate(engine: EngineState): Amount {
   return density;
 }
 
-/** The first of two times: the verdicts may replace the estimated airflow, and the stability test takes one sample. */
+/**
+ * The first of the two passes after an entry. It needs the verdicts, which may replace the estimated airflow. The
+ * stability test takes its one sample in the second.
+ */
 export function settle(engine: EngineState): void {
   calculateTargets(engine, calculate(engine));
   runDiagnostics(engine);
 }
 
-/** A program may have a furnace tested while the measuring screen is in another mode. In its own the furnace has its pass. */
+/**
+ * Calculates a program's furnace while the measuring screen is in another mode. In its own mode, the furnace has its
+ * own pass.
+ */
 export function followFurnace(engine: EngineState): void {
   const { mode } = engine.globalVars;
   if (mode !== 'Gas Furnace' && isFurnaceTested(engine.globalVars.projectOf())) checkHeatingTargets(engine);
 }
 
-/** Turns the current readings into results, targets and faults, and tells those who wait for them. */
+/**
+ * Turns the current readings into results, targets and faults, and updates the trend, the guided charge and the
+ * completion marks.
+ */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   const density = calculate(engine);
   sampleStability(engine);

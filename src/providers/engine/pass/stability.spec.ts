@@ -35,7 +35,7 @@ it('calls a quantity stable once its window is full, also without a gauge', () =
   expect(Object.keys(state.stability_data)).toHaveLength(24);
 });
 
-it('notices a change of scatter that the mean hides', () => {
+it('a quantity is not stable when its scatter has changed, though its mean has not', () => {
   const { state, run } = system();
   run(90);
   run(1, { temperature_split: 22 });
@@ -49,7 +49,7 @@ it('notices a change of scatter that the mean hides', () => {
   expect(state.stable.superheat).toBe(true);
 });
 
-it('stays unsettled until a cleared reading has left the window', () => {
+it('a quantity is not stable until a cleared reading has left its window', () => {
   const { state, run } = system();
   run(90);
   run(1, { superheat: undefined });

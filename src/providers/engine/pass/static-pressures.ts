@@ -14,7 +14,10 @@ export const STATIC_PRESSURE_RULES = [
   { result: RETURN, from: [TOTAL, SUPPLY], formula: otherStaticPressure },
 ] as const;
 
-/** A derived pressure follows the two others, also when an instrument supplies one of them or takes it along. */
+/**
+ * Works a derived pressure out anew from the two others, also when an instrument supplies one of them. It goes when one
+ * of them does.
+ */
 export function followStaticPressures(
   data: Partial<Record<string, unknown>>,
   source: Partial<Record<string, string | null>>,

@@ -6,23 +6,26 @@ import type { EngineState } from '../state/engine-state';
 import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
 
 /*
- * A project goes on in the mode in which this phone has left it. So whoever changes the mode notes it (`noteMode`); who
- * only turns to a project does not.
+ * A project goes on in the mode in which this phone has left it. So call `noteMode` wherever a mode is chosen, but not
+ * where a project is only opened.
  */
 
 /** Above this a gauge counts as connected, psig: at the start of a pass, and once the air side has been read. */
 export const GAUGE_SEEN = 10;
 export const GAUGE_CONNECTED = 3;
 
-/** The next start of the app finds the same mode; one that could not be stored is chosen anew then. */
+/** Stores the mode for the next start of the app. If that fails, the technician chooses it anew then. */
 export const keepMode = ({ collaborators, mode }: EngineState): void =>
   void collaborators.store.set('active_mode', mode).catch(() => undefined);
 
-/** A freezer is no air conditioner. */
+/** Whether one of the two is a refrigeration system, and the other one isn't. */
 export const isOtherMachine = (testedAs: string | undefined, kind: string | undefined): boolean =>
   !!testedAs && !!kind && (testedAs === 'Refrigeration') !== (kind === 'Refrigeration');
 
-/** All that the record says now is of the machine that was tested last, unless the technician has turned away from it since. */
+/**
+ * The record of the machine that the last quick test was taken of. The present record still is that, unless the
+ * technician has turned to another kind of machine or to a project since: then the copy from that moment is.
+ */
 function testedMachine({ demo, globalVars }: EngineState): object | undefined {
   const project = globalVars.projects[STAGING];
   const { mode, tested, time = 0 } = project.goes_on_in ?? {};
@@ -34,7 +37,9 @@ function testedMachine({ demo, globalVars }: EngineState): object | undefined {
   return machine;
 }
 
-/** Whoever returns to the project finds it in this mode. That of a demo is not its own. */
+/**
+ * Notes the present mode as the one in which the active project goes on. During a demo that is the mode from before it.
+ */
 export function noteMode(engine: EngineState): void {
   const { collaborators, demo, globalVars } = engine;
   const project = globalVars.projectOf();
@@ -44,7 +49,7 @@ export function noteMode(engine: EngineState): void {
   project.goes_on_in = { mode, time: collaborators.clock.now(), ...(tested && { tested }) };
 }
 
-/** Back from a project, the quick tests show its mode, which nobody has chosen for them. */
+/** After a project, the quick tests show its mode. Nobody has chosen that for them, so none is noted. */
 export function forgetMode(engine: EngineState): void {
   const project = engine.globalVars.projects[STAGING];
   const tested = testedMachine(engine);

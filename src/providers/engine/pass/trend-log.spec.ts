@@ -4,7 +4,7 @@ import { emptyHeatingTrendLog } from '../state/heating-defaults';
 import { TREND_SERIES } from '../state/keys';
 import { appendHeatingTrendPoint, appendTrendPoint } from './trend-log';
 
-it('keeps the newest 600 points, all series in step', () => {
+it('the trend log keeps the newest 600 points, all series in step', () => {
   const log = emptyTrendLog();
   for (let i = 0; i < 601; i++) appendTrendPoint(log, { superheat: i, subcooling: String(i) }, 5000 + i * 1000);
 
@@ -15,7 +15,7 @@ it('keeps the newest 600 points, all series in step', () => {
   for (const series of TREND_SERIES) expect(log[series]).toHaveLength(600);
 });
 
-it('leaves a gap for a missing probe, and draws drafts in Pa', () => {
+it('the trend log of a furnace has a gap for a missing reading, and drafts in Pa', () => {
   const log = emptyHeatingTrendLog();
   appendHeatingTrendPoint(log, { draft: 0.02, draft_induced: null, co: 0, o2: NaN }, 0);
   appendHeatingTrendPoint(log, { draft: undefined, draft_induced: '-0.01', co: '', o2: '5.5' }, 1000);

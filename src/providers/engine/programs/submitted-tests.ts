@@ -19,7 +19,7 @@ export interface ProgramTests {
   referenceId?: unknown;
 }
 
-/** A system's record keeps what the work of a visit has brought. Other visits have other tests, or none. */
+/** The record without the gain that the work of an earlier visit has brought. This visit has other tests, or none. */
 export const withoutGain = ({ efficiency_loss: _loss, percent: _percent, ...system }: EquipmentRecord) => system;
 
 type TestCopy = Block | undefined;
@@ -96,7 +96,10 @@ function chosenTests(office: Office | null | undefined, project: ProjectRecord):
   }
 }
 
-/** The tests that an office wants, with the changes that it wants in them. Without one the newest stands for all. */
+/**
+ * The tests that an office wants, with the changes that it wants in them. Without an office, the newest test stands for
+ * all.
+ */
 export function testsFor(
   office: Office | null | undefined,
   project: ProjectRecord,

@@ -15,9 +15,9 @@ import type { TestRecord } from './test-record';
 /** These follow from other readings of a furnace. */
 const DERIVED = /^(temperature_rise|gas_input(_low_fire)?$)/;
 
-/** Each grill counts by itself: the airflow grows with every further one. */
+/** Leaves out the airflow, which grows with each further grill: the grills are compared one by one. */
 function coolingKeys(test: StoredTest, data: Values): string[] {
-  // What these rules ask of the engine stands in its saved state, too.
+  // The rules below ask an engine, but need only fields that a saved test has, too.
   const state = test.testInfo as unknown as EngineState;
   const isUsual = (key: string): boolean =>
     key.startsWith('power_factor') && isAlike(data[key], usualPowerFactor(state, key.endsWith('_ahu') ? '_ahu' : ''));
@@ -45,8 +45,8 @@ function measuredFor(test: StoredTest): Values {
 }
 
 /**
- * Whoever adds to a test what it lacked has measured the rest when he saved it first: it keeps that time, and the title that
- * names it. Once a reading has another value, it was measured again.
+ * A test that is completed later keeps the time at which it was first saved, and the title that names it. If a reading
+ * has another value by then, it was measured again, and the test keeps its new time.
  */
 export function keepTime(test: TestRecord, earlier: StoredTest | undefined): void {
   if (!earlier?.timestamp_created || operationOf(earlier) !== operationOf(test)) return;

@@ -28,7 +28,7 @@ const OF_AIRFLOW = [
 ] as const;
 const OF_CAPACITY = ['efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
 
-/** Without a measured airflow the test has estimated one, which is as many times larger as the system. */
+/** An estimated airflow grows with the system. Without a measured one, so does all that was worked out from it. */
 function followEstimate(engine: EngineState, data: Data, growth: number): void {
   const isMeasured = isEntered(data.airflow);
   if (!(growth > 0) || Number(data.airflow_estimated) === Number(engine.airflow_rated)) return;
@@ -46,7 +46,10 @@ function followEstimate(engine: EngineState, data: Data, growth: number): void {
 
 const OF_JUDGEMENT = ['metering_device', 'phase', 'phase_ahu'] as const;
 
-/** What was found by a tonnage that is none is found anew; whether the system ran steadily nobody can tell later. */
+/**
+ * Finds the faults anew that were found with another tonnage. The verdict on stability stays: nobody can tell later
+ * whether the system ran steadily.
+ */
 function judgeAnew(engine: EngineState, test: TestResults): void {
   const { data, diagnostics, targets } = test;
   if (!data || !diagnostics?.system_wide) return;
@@ -65,8 +68,8 @@ function judgeAnew(engine: EngineState, test: TestResults): void {
 }
 
 /**
- * The system of a saved test is that many times larger than it was taken for. The engine holds copies of the test's
- * readings, and its new targets.
+ * Corrects the results of a test whose system is `growth` times as large as it was taken for. To be called while the
+ * engine holds copies of the test's readings, and its new targets.
  */
 export function followSize(engine: EngineState, test: TestResults, growth: number): void {
   const { data } = test;

@@ -46,7 +46,7 @@ it('the limits of the energy code follow a corrected tonnage, also in the saved 
   });
 });
 
-it('a system that is corrected while another project is active corrects the tests of its own, and nothing on the screen', async () => {
+it('correcting the system of another project corrects its tests, and nothing on the screen', async () => {
   const { engine, equipment, saved } = title24();
   const { globalVars: globals } = engine;
   globals.equipment['next'] = { tonnage_nominal: '2' };
@@ -110,7 +110,7 @@ it.each([
   ['half a year later', 183 * 24, 'unit', '3', '3'],
   ['half a year later, with its record from the cloud', 183 * 24, 'copy', '3', '3'],
   ['half a year later, as the first one to name the tonnage', 183 * 24, 'unit', 1, '1.5'],
-] as const)('another project finds another system %s', (_, hours, equipmentKey, before, after) => {
+] as const)('whether a correction reaches a test, with another project %s', (_, hours, equipmentKey, before, after) => {
   const { engine, equipment, project, saved } = title24();
   const { projects, equipment: systems } = engine.globalVars;
   const timestamp_created = new Date(2026, 11, 24, 9).getTime();

@@ -20,7 +20,10 @@ import { airflowResult, ductTestResult, fanWattResult, subcoolResult } from './t
 
 type Ducts = Partial<Title24['duct_test']>;
 
-/** What the leakage is a share of, CFM: 0 or no number while it isn't known, nothing while nobody has chosen it. */
+/**
+ * The airflow of which the leakage is a share, CFM: 0 or NaN while it isn't known, undefined while none has been
+ * chosen.
+ */
 function basisOf(engine: EngineState, { duct_test_type: type, btu_per_hour }: Ducts) {
   if (type === 'airflow') return Number(engine.data.airflow);
   if (type === 'cooling') return isTonnageAssumed(engine) ? 0 : AIRFLOW_PER_TON * Number(engine.tonnage_nominal);
@@ -36,7 +39,7 @@ export function setDuctLimit(engine: EngineState, ducts: Ducts): void {
   if (basis !== undefined) ducts.target_airflow = allowedLeakage(basis, Number(rate ?? 0));
 }
 
-/** Smoke that shows no leak lets ducts pass that leak more than they may. */
+/** Ducts that leak more than they may still pass if smoke shows no leak. */
 export function setDuctVerdict(ducts: Ducts): void {
   const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = ducts;
   if (!isEntered(tested) || !isEntered(allowed)) ducts.pass_non_compliant = '--';
@@ -45,8 +48,8 @@ export function setDuctVerdict(ducts: Ducts): void {
 }
 
 /**
- * A duct test whose limit goes by the tonnage, after a correction. One that nobody knows any more leaves it as it was, and
- * so do an airflow that was measured since and what a later visit has found.
+ * Corrects a duct test whose limit goes by the tonnage. Without a tonnage the limit stays as it was, and so does that
+ * of a test that is older than the latest visit. Limits that go by a measured airflow never change afterwards.
  */
 function followDucts(engine: EngineState, ducts: Ducts | undefined, isOlder: () => boolean): boolean {
   if (ducts?.duct_test_type !== 'cooling' || !basisOf(engine, ducts)) return false;
@@ -62,7 +65,9 @@ interface SavedSystemTest extends TestResults {
   /** ms */
   timestamp_created?: number;
   tonnage_nominal?: Reading;
-  /** Nobody had chosen it when the test was saved: the first choice may be a slip, too. */
+  /**
+   * Nobody had chosen the tonnage when the test was saved. Each later choice corrects it: the first may be a slip, too.
+   */
   tonnage_assumed?: boolean;
   capacity_nominal?: Reading;
   metering_device?: string;
@@ -103,11 +108,14 @@ function takeTargets({ targets }: EngineState, test: SavedSystemTest, which: Reg
     if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
 }
 
-/** The airflow and the capacity to expect, and what follows from them; false when nothing was corrected. */
+/**
+ * Takes a corrected tonnage into a saved test: the airflow and the capacity to expect, and what follows from them.
+ * False when nothing was corrected.
+ */
 function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
-  // Also what was worked out before anybody had named it.
+  // Without a named tonnage, the test was worked out with an assumed one.
   const { tonnage_nominal: before } = test;
   const wasAssumed = before === ASSUMED_TONNAGE;
   const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
@@ -120,7 +128,7 @@ function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () =
   const growth = fromNonZero([tonnage_nominal, before], (tons, taken) => tons / taken);
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_TONNAGE);
-    // With each correction: what a test has worked out always belongs to the tonnage that it names.
+    // At each correction, or the results would belong to another tonnage than the one that the test names.
     if (growth) followSize(engine, test, growth);
     if (!title24) return;
     const results = (title24.test_results ??= {});
@@ -130,7 +138,10 @@ function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () =
   return true;
 }
 
-/** How the system is charged; false as above. */
+/**
+ * Takes a corrected metering device into a saved test: the targets and verdicts of its charge. False when nothing was
+ * corrected.
+ */
 function followDevice(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { title24 } = test;
   const device = engine.globalVars.equipmentOf()?.metering_device;
@@ -151,7 +162,7 @@ function followDevice(engine: EngineState, test: SavedSystemTest, isOlder: () =>
   return true;
 }
 
-/** What a saved test has measured stays; what a program allows its system follows. */
+/** Corrects a saved test. Its readings stay; what its program allows the system follows. */
 function followTest(engine: EngineState, test: SavedSystemTest, isVisited: VisitedSince): boolean {
   const isOlder = () => isVisited(test.timestamp_created);
   const { title24, targets, specialTestType } = test;
@@ -162,8 +173,8 @@ function followTest(engine: EngineState, test: SavedSystemTest, isVisited: Visit
 }
 
 /**
- * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand, in
- * the project and in its saved tests.
+ * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand,
+ * in the project and in its saved tests.
  */
 export function followCorrectedSystem(engine: EngineState): void {
   const { globalVars, title24 } = engine;
@@ -175,7 +186,7 @@ export function followCorrectedSystem(engine: EngineState): void {
   const isVisited = visitedSince(globalVars, globalVars.activeProject ?? '');
   const isOlder = () => isVisited(project.tests?.at(-1)?.timestamp_created);
   if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
-  // The quick tests are of one system after the other.
+  // Each quick test may be of another system.
   const tests = globalVars.activeProject === STAGING ? [] : project.tests;
   for (const test of tests ?? [])
     if (isRecord(test.testInfo) && !isOfEarlierUnit(project, test) && followTest(engine, test.testInfo, isVisited))

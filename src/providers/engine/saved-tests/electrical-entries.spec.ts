@@ -43,7 +43,7 @@ describe('the electrical page', () => {
     expect(test.testInfo.data).toMatchObject({ power_condenser: 2400, power_ahu: 500 });
   });
 
-  it('gives it what stands there at last, also when that was there before', () => {
+  it('gives the saved test the last entry, also when that equals what the page showed at first', () => {
     const { engine, test, found } = open();
     const type = (kept: typeof found, power_condenser: number) => {
       engine.data.power_condenser = power_condenser;

@@ -17,10 +17,10 @@ const ELECTRICAL = [
   'power_strip',
 ] as const satisfies readonly DataKey[];
 
-/** What the system's power has its part in. */
+/** The results that depend on the system's power. */
 const OF_POWER = ['power_total', 'power_fan_draw_ahu', 'efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
 
-/** An iDVM550 chooses them by itself as soon as it is heard. */
+/** Saved with the wiring, but no entry: an iDVM550 chooses them by itself as soon as it is heard. */
 const CAPTURE_TYPES = ['electrical_capture_type', 'electrical_capture_type_ahu'] as const;
 
 const differ = (one: unknown, other: unknown): boolean => String(one ?? '') !== String(other ?? '');
@@ -35,8 +35,8 @@ export const shownElectrical = (engine: RecordsState): Values => ({
 
 /**
  * What has been entered on the electrical page since it showed `before` belongs to the unfinished saved test, with what
- * follows from it. All its other readings stay as they were saved, whatever the probes send meanwhile. Tells what the
- * test has by now.
+ * follows from it. All its other readings stay as they were saved, whatever the probes send meanwhile. Returns the
+ * `before` for the next call.
  */
 export function saveElectricalReadings(engine: RecordsState, before: Values): Values {
   const { data, enteredHalf, senders } = engine;

@@ -81,7 +81,7 @@ it.each(WAYS)('what was cleared or corrected after it was submitted stays so aft
   expect(job.gas_furnace_system_test_in_data).toMatchObject({ co_ambient: null, o2: null, clocked: null });
 });
 
-it('readings that were submitted, and nothing else, are as stored when a project only comes back', async () => {
+it('coming back to a project leaves its submitted readings as they are stored', async () => {
   const { engine, job, ways } = await submitted();
   const before = structuredClone(job.gas_furnace_system_test_in_data);
   for (const way of WAYS) {
@@ -103,7 +103,7 @@ it('readings that were submitted, and nothing else, are as stored when a project
   expect(job.gas_furnace_system_test_in_data).toEqual({ ...before, co_ambient: null });
 });
 
-it('a group that is submitted after another mode was chosen leaves those before it', async () => {
+it('a group that is submitted after another mode was chosen leaves the earlier groups as they are', async () => {
   const { engine, job } = await submitted('VUZO IEMF');
   engine.startOver();
   engine.data_heating.temperature_supply = 130;
@@ -112,7 +112,7 @@ it('a group that is submitted after another mode was chosen leaves those before 
   expect(engine.data_heating).toMatchObject({ co_ambient: 12, o2: 7, temperature_supply: 130 });
 });
 
-it('what a colleague has submitted, corrected or cleared since is here, too, and goes on with what is submitted next', async () => {
+it('what a colleague has submitted, corrected or cleared is taken over, and stays with the next group', async () => {
   const { engine, job } = await submitted();
   const { data_heating: data } = engine;
   // As a sync takes it over.
@@ -130,7 +130,7 @@ it('what a colleague has submitted, corrected or cleared since is here, too, and
   expect(job.gas_furnace_system_test_in_data).toMatchObject(all);
 });
 
-it('a demo that was left on in another project takes nothing of what was submitted', async () => {
+it('a demo that was still on in another project leaves the submitted readings as they are', async () => {
   const { engine, job, globals } = await submitted();
   const before = structuredClone(job.gas_furnace_system_test_in_data);
   engine.resetDataHeating();

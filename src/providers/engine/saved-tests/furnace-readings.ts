@@ -43,23 +43,24 @@ import type { RecordsState } from './records-state';
 import type { TestRecord } from './test-record';
 
 /*
- * Which readings of a project's furnace count, until its test is saved. Its pages submit them one group at a time, and the
- * instruments may be in the van by then, still sending. The project's record keeps what was submitted; `engine.submitted` is the
- * same for the gauges on the screen:
+ * Which readings of a project's furnace count, until its test is saved. Its pages submit them one group at a time, and
+ * the instruments may be in the van by then, still sending. The project's record keeps what was submitted;
+ * `engine.submitted` is the same for the gauges on the screen:
  *
  *     on the gauge stands what …                        and what counts is …
  *     the technician has typed, captured or cleared     that
- *     he has just submitted                             that
- *     an instrument has left behind                     that, unless he has submitted something
+ *     the technician has just submitted                 that
+ *     an instrument has left behind                     that, unless another reading was submitted
  *     an instrument sends                               what counted before
  *
- * It takes the reading's place when the instrument is lost, or the furnace turned (`live-readings.ts`, `heating-stage.ts`).
+ * What counts appears on the gauge again when the instrument is lost, or when the technician turns to another stage
+ * (`live-readings.ts`, `heating-stage.ts`).
  */
 
-/** Of a furnace's values, those that come from the weather or from each pass, and marks. */
+/** Values that nobody measures at a furnace: those of the weather, those that each pass works out, and marks. */
 export const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_(captured|submitted)$/;
 
-/** What the place, the system and the weighed refrigerant give belongs to no single test. */
+/** Values that belong to no single test: those of the place and of the system, and the weighed refrigerant. */
 export const LASTING = /^(pressure_atmospheric|elevation|weight_|refrigerant_)|_strip$/;
 
 export const fieldOf = (half: TestHalf) => `gas_furnace_system_${half}_data` as const;
@@ -72,15 +73,21 @@ export const known = (readings: object): Record<string, unknown> =>
 const labelsIn = (labels: object, readings: Values): Values =>
   Object.fromEntries(Object.entries(labels).filter(([key, label]) => label && key in readings));
 
-/** They count as long as typed ones: next winter's test begins with nothing. */
+/**
+ * Whether that time, ms, belongs to the present visit. Submitted readings expire like typed ones, after four hours:
+ * next winter's test begins with nothing.
+ */
 export const isOfVisit = ({ collaborators }: RecordsState, time: number | undefined): boolean =>
   Math.abs(collaborators.clock.now() - Number(time)) < VISIT;
 
-/** Nobody can measure again how a system ran before the repair: the two tests of a program may go on for days. */
+/**
+ * The same, but where a project has a test before the work and one after it, they may go on for days: nobody can
+ * measure again how the system ran before.
+ */
 export const isGoingOn = (engine: RecordsState, project: ProjectRecord, time: number | undefined): boolean =>
   hasTwoTests(project) || isOfVisit(engine, time);
 
-/** A colleague may have saved the test since something was submitted here for it. */
+/** Whether something was submitted here after the test was last saved, perhaps by a colleague. */
 export function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
   const time = project[fieldOf(half)]?.time;
   return time !== undefined && !(savedAt(savedTestOf(project, half, 'furnace')) > time);
@@ -103,7 +110,7 @@ function riseOf(data: Values, key: string): number | undefined {
   return fromReadings(ends as Reading[], (supply, back) => supply - back);
 }
 
-/** What has brought the reading that the gauge shows, or has emptied it. */
+/** Who has set the reading on the gauge, or emptied it. `left`: an instrument that no longer sends it. */
 function originOf(engine: RecordsState, key: string): 'technician' | 'left' | 'sent' {
   const { data_heating, outlasting, results, senders, source_heating } = engine;
   const [data, source]: Values[] = [data_heating, source_heating];
@@ -112,12 +119,12 @@ function originOf(engine: RecordsState, key: string): 'technician' | 'left' | 's
   const isEmpty = !hasReading(data[key] as Loose);
   if (sender && !sender.outlasts && (sender.label === 'Calculated' || sender.label === label || isEmpty)) return 'sent';
   if (sender || (label && label !== 'Calculated')) return 'left';
-  // Without a pressure for a moment, they have none either.
+  // The gas input disappears for a moment when the manifold pressure does.
   if (key.startsWith('gas_input') && VALVE.some((one) => senders.heating.has(one)))
     return isEntered(data['gas_input_before'] as Loose) ? 'left' : 'technician';
   if (!isEmpty)
     return outlasting.get(key) === data[key] || (isOfValve(key) && results.heating.has(key)) ? 'left' : 'technician';
-  // An analyzer doesn't tell everything of each flame. What no button clears says nothing.
+  // Nobody has cleared these: analyzers leave out some values of a flame, and a temperature rise follows from its ends.
   const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => source[stageKey(one, stageOf(key))]);
   return isOfFlame || riseOf(data, key) !== undefined ? 'left' : 'technician';
 }
@@ -135,14 +142,15 @@ function forget({ data, saved, source }: SubmittedReadings, key: string): void {
 }
 
 /**
- * Decides for each reading whether the one on the gauge counts by now. `submit` names the group that the technician has before
- * him.
+ * Decides for each reading whether the one on the gauge counts from now on. `submit`: the technician is submitting
+ * readings, and sees this group of them.
  */
 function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?: FurnaceGroup }): void {
   const { active_heating_stage_or_cell: stage, data_heating, globalVars, senders, source_heating } = engine;
   const { data, saved, source } = kept;
   const project = globalVars.projects[kept.project];
-  // The next test of an ordinary project stands beside the saved one, and has its own readings, if only in passing.
+  // An ordinary project keeps the saved test and adds the next one. What instruments send from now on is measured for
+  // that one, even if nobody submits it.
   const test = hasTwoTests(project) ? undefined : savedTestOf(project, kept.half, 'furnace');
   const inTest: Values | undefined = isOfVisit(engine, test?.timestamp_created) ? contentOf(test)?.data : undefined;
   const [gauges, labels]: Values[] = [data_heating, source_heating];
@@ -156,7 +164,7 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
         (submit.group === 'combustion_measurements' && senders.heating.get(key as HeatingKey)?.label === 'Caldrix'));
     const mark = captureMark(key);
     const origin = originOf(engine, key);
-    // What has been cleared, an instrument may have filled again already.
+    // The technician has cleared a captured reading. An instrument may have filled it again already.
     const wasCaptured = !!data[mark];
     if (wasCaptured && !gauges[mark]) forget(kept, key);
     note(data, mark, gauges[mark] || undefined);
@@ -168,7 +176,7 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
     }
     const isOwn = key in data && !saved.has(key);
     if (origin === 'left' && isOwn && !submit) continue;
-    // What the weather gives would come back as if it had been typed.
+    // Not the weather's values: they would come back as if they had been typed.
     const now = labels[key] !== 'Weather' && isKnown(gauges[key]) ? gauges[key] : undefined;
     const isSame = isAlike(data[key], now) && wasCaptured === !!gauges[mark];
     const hasLabel = isAlike(labelOf(kept, key), labelOf({ data: gauges, source: labels }, key));
@@ -191,7 +199,10 @@ const isSameMeter = (one: ClockedMeter, other: ClockedMeter | null | undefined):
 
 const nulls = (values: object = {}): Values => Object.fromEntries(Object.keys(values).map((name) => [name, null]));
 
-/** What counts, as the project's record has it. What is gone is emptied: the cloud would bring back what is only missing. */
+/**
+ * What counts, as the project's record stores it. What is gone is stored as null: the cloud would bring back a field
+ * that is only missing.
+ */
 function recordOf(
   engine: RecordsState,
   { data, saved, source: labels, time }: SubmittedReadings,
@@ -211,7 +222,9 @@ function recordOf(
   };
 }
 
-/** A colleague has submitted or cleared something since: that takes the place of what stood here before. */
+/**
+ * Takes over what a colleague has submitted or cleared since, in place of what stood here before. False if nothing was.
+ */
 function hasFollowedColleague(engine: RecordsState, kept: SubmittedReadings, record: UnsavedReadings): boolean {
   const { time = 0, goes_on_from: _test, ...readings } = record;
   const [gauges, labels, theirs]: Values[] = [kept.of, engine.source_heating, known(readings)];
@@ -225,8 +238,10 @@ function hasFollowedColleague(engine: RecordsState, kept: SubmittedReadings, rec
   return next.length > 0;
 }
 
-/** The app may stay open until the next day: what a saved test holds leaves the gauges. */
-function endVisit(engine: RecordsState, kept: SubmittedReadings): void {
+/**
+ * Takes the readings of a saved test off the gauges once the visit is over: the app may stay open until the next day.
+ */
+function dropSavedReadings(engine: RecordsState, kept: SubmittedReadings): void {
   const { data_heating, globalVars, senders, source_heating } = engine;
   // An instrument may have left something since.
   if (globalVars.projects[kept.project]) follow(engine, kept);
@@ -239,19 +254,21 @@ function endVisit(engine: RecordsState, kept: SubmittedReadings): void {
     gauges[captureMark(key)] = undefined;
     if (!senders.heating.has(key as HeatingKey)) gauges[key] = labels[key] = undefined;
   }
-  // Those of a clocked meter go with it.
+  // The targets that a clocked gas meter has given go with its reading.
   if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
   recalculateHeating(engine);
 }
 
-/** What counts follows what the technician types, captures or clears, but no instrument. Run it often. */
+/**
+ * Notes what the technician has typed, captured or cleared on the gauges, as readings that count. Called each second.
+ */
 export function followSubmitted(engine: RecordsState): void {
   const { demoReadings, globalVars } = engine;
   const kept = submittedHere(engine);
   // In a demo, the gauges hold something else.
   if (!kept || demoReadings.has(kept.of)) return;
   const project: ProjectRecord | undefined = globalVars.projects[kept.project];
-  if (!project || !isGoingOn(engine, project, kept.time)) return endVisit(engine, kept);
+  if (!project || !isGoingOn(engine, project, kept.time)) return dropSavedReadings(engine, kept);
   const field = fieldOf(kept.half);
   const record = project[field];
   const mayBeTheirs = kept.project === globalVars.activeProject && hasNewerSubmitted(project, kept.half);
@@ -268,8 +285,9 @@ export function followSubmitted(engine: RecordsState): void {
 }
 
 /**
- * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. Of what
- * instruments send, only that group is taken: the others may lie in the van by now. The quick tests have no such groups.
+ * Keeps the readings on the gauges with the project until their test is saved. `group` has just been submitted, perhaps
+ * without a reading. What instruments send is taken for that group alone: other instruments may lie in the van by now.
+ * Does nothing in the quick tests, which have no groups.
  */
 export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?: FurnaceGroup): void {
   const { collaborators, data_heating, demoReadings, globalVars, openedTest, results } = engine;
@@ -277,7 +295,7 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const project = globalVars.projectOf();
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
-  // Whoever submits the valve's pressure has it before him.
+  // Submitting the valve's pressure confirms it, even if it had only come back from the record.
   if (group === 'pressure_measurements')
     results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
@@ -296,15 +314,16 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   project[fieldOf(half)] = recordOf(engine, engine.submitted, before, test);
 }
 
-/** Another mode may have taken what was submitted off the gauges. */
+/** Brings back what was submitted, if another mode has taken it off the gauges. */
 function resumeFurnace(engine: RecordsState, project: ProjectRecord, half: TestHalf): void {
   const record = project[fieldOf(half)];
   if (record && !submittedHere(engine) && isGoingOn(engine, project, record.time)) takeFurnaceReadings(engine, half);
 }
 
 /**
- * Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. What is too old
- * stays where it is until the next ones are submitted, or a synced project would have changed; its groups are open again.
+ * Brings back what was submitted, after the phone has ended the app or another mode was chosen. Readings that are too
+ * old stay in the record until the next ones are submitted, since removing them would change a synced project. Their
+ * groups are open again.
  */
 export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): void {
   const { activeProject = '' } = engine.globalVars;
@@ -315,13 +334,13 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
     else if (half === present) {
       const data = known(readings);
       const labels = labelsIn(source, data);
-      const isBack = laysUnder(engine, data, labels);
+      const isBack = fillEmpty(engine, data, labels);
       if (clocked && isBack('gas_input')) takeClocked(engine, clocked);
-      // An instrument had sent it.
+      // A valve's pressure that an instrument had sent was not measured just now.
       for (const key of VALVE) if (source[key] && isBack(key)) engine.results.heating.set(key, RETURNED);
       const of = engine.data_heating;
       engine.submitted = { of, project: activeProject, half, time, data, source: labels, saved: new Set(saved) };
-      // What has been cleared since stays empty.
+      // These readings go on from that test already: taken in again, it would fill what was cleared since.
       if (test) engine.openedTest = { test, data: of };
     }
   }
@@ -330,17 +349,17 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
     engine.submitted = ofTest(engine, present, test);
 }
 
-/** Readings of a record come back where the gauges have none. Tells which. */
-function laysUnder(engine: RecordsState, readings: Values, labels: Values): (key: string) => boolean {
+/** Fills the gauges that are empty with a record's readings. The result tells which were filled. */
+function fillEmpty(engine: RecordsState, readings: Values, labels: Values): (key: string) => boolean {
   const since = known(engine.data_heating);
   bringBack(engine, 'heating', withLastingLabels(readings, labels), (key) => key in since);
   return (key) => !(key in since);
 }
 
 /**
- * A furnace's test is often saved in several steps: once it is opened again, the next one begins with what the saved one
- * holds. Each does so once, so that what has been cleared since stays empty. In an ordinary project that ends with the
- * visit.
+ * A furnace's test is often saved in several steps: when its page is opened again, the gauges take in what the saved
+ * test holds. That happens only once for each saved test, so that what is cleared afterwards stays empty; and in an
+ * ordinary project only during the same visit.
  */
 export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   followSubmitted(engine);
@@ -357,12 +376,12 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   // What the weather gave stays the weather's: the next look-up replaces it.
   if (!hasReading(gauges.temperature_outdoor_air) && saved.source['temperature_outdoor_air'] === 'Weather')
     labels.temperature_outdoor_air = 'Weather';
-  // A colleague's newer test takes the place of what was submitted here.
+  // If a colleague has saved the test since something was submitted here, the test's readings take its place.
   const isNewer = hasNewerSubmitted(project, half);
   const submitted = isNewer ? {} : (project[fieldOf(half)] ?? {});
   for (const key of Object.keys(known(gauges)) as HeatingKey[])
     if (key in saved.data && submitted[key] === gauges[key]) gauges[key] = labels[key] = undefined;
-  const isBack = laysUnder(engine, saved.data, saved.source);
+  const isBack = fillEmpty(engine, saved.data, saved.source);
   if ('gas_input' in saved.data && isBack('gas_input'))
     Object.assign(engine.targets_heating, manifoldTargets(contentOf(test)?.targets));
   const kept = submittedHere(engine) ?? saved;
@@ -396,8 +415,8 @@ function ofTest(engine: RecordsState, half: TestHalf, test: StoredTest): Submitt
 }
 
 /**
- * The gauges have just been saved as a test, which they still show, unless all readings of the next one are to be fresh. In
- * the quick tests that may be another customer's.
+ * The gauges have just been saved as `test`. `isShown`: they go on showing it, since the next one need not begin with
+ * fresh readings. In the quick tests the next one may be another customer's, so what instruments have left there goes.
  */
 export function keepSaved(engine: RecordsState, half: TestHalf, test: TestRecord, isShown: boolean): void {
   const { data_heating, globalVars, outlasting } = engine;

@@ -4,7 +4,10 @@ import { VISIT } from '../state/charge-progress';
 
 type Records = Pick<EngineGlobals, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>;
 
-/** ms; 0 when no other project has this one's system. One that began with a copy from the cloud has it, too. */
+/**
+ * When another project last began with this one's system, ms; 0 if none did. A project with a copy of the system that
+ * came from the cloud counts, too.
+ */
 function lastBeginning(globals: Records, projectKey: string): number {
   const { equipment, projects, recordKeeper } = globals;
   const { equipmentKey } = projects[projectKey] ?? {};
@@ -18,12 +21,13 @@ function lastBeginning(globals: Records, projectKey: string): number {
   return Math.max(0, ...begun);
 }
 
-/** Says of a test of the project, by when it was saved (ms), whether its system has been visited since. */
+/** Whether the system of a test has been visited since. `tested`: when the test was saved, ms. */
 export type VisitedSince = (tested: number | undefined) => boolean;
 
 /**
- * Another project has begun with the same system, longer after the test than a visit takes: what the system's record says
- * is what was found then, and no correction. All projects are looked through, but only once, and if somebody asks.
+ * A system has been visited since its test if another project has begun with it, more than four hours later. What its
+ * record says by now was found at that visit, and corrects no older test. The projects are searched only once, and only
+ * if somebody asks.
  */
 export function visitedSince(globals: Records, projectKey: string): VisitedSince {
   let begun: number | undefined;

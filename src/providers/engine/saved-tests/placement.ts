@@ -10,7 +10,7 @@ export function appendTest(project: ProjectRecord, record: TestRecord): void {
 
 type Groups = ReturnType<typeof groupsOf>;
 
-/** A test that takes the place of a saved one must hold all that it needs, or at least what that one holds. */
+/** The groups of readings that would be lost if an incomplete test took the place of a saved one. */
 function missingIn(next: TestRecord, saved: StoredTest | undefined): Groups {
   if (!saved || isComplete(operationOf(next), contentOf(next))) return [];
   const held = groupsOf(operationOf(next), contentOf(next));
@@ -18,9 +18,9 @@ function missingIn(next: TestRecord, saved: StoredTest | undefined): Groups {
 }
 
 /**
- * Utility programs keep one test before the work and one after it; a repeated one takes the place of the earlier.
- * With more than two tests the list stays as it is. Otherwise tells why the test finds no place: there is no first one,
- * or groups of readings are missing.
+ * Utility programs keep one test before the work and one after it; a repeated one takes the place of the earlier. With
+ * more than two tests the list stays as it is. Returns why the test finds no place: there is no first one, or groups of
+ * readings are missing.
  */
 export function placeTestInOrOut(
   project: ProjectRecord,

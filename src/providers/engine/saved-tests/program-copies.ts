@@ -60,7 +60,7 @@ const ENERGY_STAR_FROM_SITE = [
   'house_plan_group_design_number',
 ];
 
-/** The contractor stands in the active project, the house in the site of the one that is given. */
+/** Takes the contractor from the active project, and the house from the site of the project that is given. */
 export function copyEnergyStar({ globalVars, energystar }: EngineState, projectKey: string): void {
   const project = globalVars.projectOf();
   if (!project) return;
@@ -73,18 +73,21 @@ export function copyEnergyStar({ globalVars, energystar }: EngineState, projectK
 
 type Program = 'title24' | 'energystar';
 
-/** Such a project has forms of its own, from which its tests and reports take what the measuring screen asks as well. */
+/**
+ * Whether the active project belongs to the program. Then it has forms of its own, which ask the same as the measuring
+ * screen and are read by its tests and reports.
+ */
 const hasForms = ({ globalVars }: EngineState, program: Program): boolean =>
   program === 'title24' ? globalVars.projectIsT24() : isEnergyStarType(globalVars.projectOf()?.specialProjectType);
 
-/** Somebody may have answered there since. */
+/** Takes over what has been answered in the project's own forms since. */
 export function takeProjectAnswers(engine: EngineState): void {
   const { activeProject = '' } = engine.globalVars;
   if (hasForms(engine, 'title24')) copyTitle24(engine, activeProject);
   if (hasForms(engine, 'energystar')) copyEnergyStar(engine, activeProject);
 }
 
-/** What is answered on the measuring screen is answered there, too. */
+/** Writes an answer of the measuring screen into the project's own form, too. */
 export function answerForProject(engine: EngineState, program: Program, field: string, value: unknown): void {
   const project = engine.globalVars.projectOf();
   if (!project || !hasForms(engine, program)) return;

@@ -12,15 +12,15 @@ import { WorkQueue } from './work-queue';
 export interface EnteredHalf {
   projectKey: string;
   index: 0 | 1;
-  /** The saved test that goes on. */
+  /** The saved test with which the technician goes on. */
   test: unknown;
-  /** The readings that belong to all this; others have nothing to do with it. */
+  /** The readings that were made ready. Once `engine.data` is another object, all this no longer holds. */
   data: Data;
   /** What has been emptied or loaded, so that it is not done twice. */
   done: Set<string>;
 }
 
-/** Readings as they once were. */
+/** Readings as they were at some moment, by which later changes are told. */
 interface NotedReadings {
   /** The saved test that they go on from, by its id. */
   test?: string;
@@ -41,13 +41,13 @@ export interface Unsaved {
   enteredHalf?: EnteredHalf;
   openedTest?: OpenedTest;
   submitted?: SubmittedReadings;
-  /** What the clocked gas meter asks for. */
+  /** Here stand the manifold pressures that the clocked gas meter asks for. */
   targets_heating: HeatingTargets;
   gas_clock_time: number;
   gas_clock_started?: number;
 }
 
-/** The saved test of a furnace that goes on, by its id, and the readings that have taken it in. */
+/** The saved test of a furnace with which the technician goes on, by its id, and the readings that have taken it in. */
 interface OpenedTest {
   test?: string;
   data: HeatingData;

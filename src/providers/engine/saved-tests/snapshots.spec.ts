@@ -51,7 +51,7 @@ describe('a snapshot', () => {
       expect(record).toMatchObject({ test_id: job.tests?.[0]['test_id'], testInfo: { data: { superheat: 11 } } });
   });
 
-  it('of the quick tests keeps the plain facts of its system, whose record serves the next one soon', async () => {
+  it('of the quick tests keeps the plain facts of its system, whose record soon serves the next one', async () => {
     const { engine, globals, unit, nextSave } = engineInProject();
     Object.assign(unit, { heat_type: '90+ Furnace', photos: {} });
     const equipmentOf = async () => {
@@ -122,7 +122,7 @@ describe('a snapshot', () => {
     expect([refused.mock.calls.length, told]).toEqual([2, []]);
   });
 
-  it('loses none of several in quick succession', async () => {
+  it('is not lost when several are taken in quick succession', async () => {
     const { engine, store } = engineInProject();
     for (let i = 0; i < 3; i++) engine.takeSnapshot(SNAPSHOT);
     await vi.waitFor(async () => expect(await store.get('temporary_test_references')).toHaveLength(3));
@@ -171,7 +171,7 @@ describe('a snapshot', () => {
     ['furnace', 'Gas Furnace Data', 'Gas Furnace Test Results - 12/29/2026, 7:35:07 p. m.', false],
     ['duct', 'Return Duct Leakage Test', 'Attic', true],
   ])(
-    'of a %s takes over the notes of the one in its place, and "%s" called "%s": %s',
+    'of a %s takes over the notes of the "%s" in its place, and the title "%s": %s',
     (test, type, test_name, stays) => {
       const saved = { type, test_name, testInfo: { notes: 'Dog' } };
       const tests = test === 'duct' ? { return_duct_leakage_test: saved } : { tests: [saved] };
@@ -360,7 +360,7 @@ it('each later test of a system has what its return duct loses, also after its r
   expect(saved()).toMatchObject({ ...results, duct_test_duct_leakage_at_25_pa: true });
 });
 
-it('looks where the phone is when a test is saved, but not a demo, and asks nobody for leave', () => {
+it('notes where the phone is when a test is saved, but not in a demo, and asks nobody for permission', () => {
   const position = vi.fn(async () => ({ latitude: 1, longitude: 2 }));
   const { engine } = engineInProject({}, { position });
   loadDemoSet(engine, 'normal');

@@ -58,8 +58,11 @@ function namePrefix(
   return multi_circuit_mode ? `${type}, Circuit ${circuit_number || 1} ` : `${type} `;
 }
 
-/** Whoever saves a test stands beside the system. Nobody is asked for leave now. */
-async function placeTested(engine: RecordsState): Promise<void> {
+/**
+ * Notes where the phone is as the place of the tested system, since the technician saves a test beside it. Doesn't ask
+ * for permission now.
+ */
+async function noteWhereTested(engine: RecordsState): Promise<void> {
   const { collaborators, demo, globalVars } = engine;
   const place = demo ? undefined : placeWithTest(globalVars, globalVars.activeProject ?? '');
   const here = place && (await exactPosition(collaborators));
@@ -68,10 +71,10 @@ async function placeTested(engine: RecordsState): Promise<void> {
   void globalVars.storeProjectStructure();
 }
 
-/** Announces a test once everything is written: whoever reads of it may close the app. */
+/** Announces a test only once everything is written: the technician may close the app as soon as he reads of it. */
 async function announce(engine: RecordsState, record: TestRecord, ...written: Promise<void>[]): Promise<void> {
   engine.savedTest = record;
-  void placeTested(engine);
+  void noteWhereTested(engine);
   await Promise.all(written);
   engine.save.next(true);
 }
@@ -86,11 +89,17 @@ const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
 const halfOf = (engine: RecordsState, kind?: TestKind): TestHalf =>
   kind === 'Test In' ? 'test_in' : kind === 'Test Out' ? 'test_out' : halfInHand(engine);
 
-/** Most programs keep one furnace test before the work and one after it. Elsewhere each stands beside the earlier ones. */
+/**
+ * Most programs keep one furnace test before the work and one after it. In other projects each is added to the earlier
+ * ones.
+ */
 export const replacesFurnaceTests = ({ specialProjectType }: ProjectRecord): boolean =>
   utilityProgram(specialProjectType)?.office.tests === 'in and out';
 
-/** Puts a test in the place of its half of the work; false, with a word to the technician, when it may not stand there. */
+/**
+ * Puts a test in the place of its half of the work. False when it may not stand there; if readings are missing for
+ * that, the technician is told which.
+ */
 function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, half: TestHalf): boolean {
   const obstacle = placeTestInOrOut(project, record, half === 'test_in' ? 'Test In' : 'Test Out');
   if (Array.isArray(obstacle)) {
@@ -145,7 +154,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   return true;
 }
 
-/** The same for a furnace or boiler. */
+/** As `takeSnapshot`, for a furnace or boiler. */
 export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars, collaborators } = engine;
   const project = globalVars.projectOf();
@@ -253,7 +262,7 @@ export function startSnapshot(engine: RecordsState, action?: string): boolean {
   }
   if (isEnergyStarType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
-  // As a cooling test, that of a heat pump that heats would lose its COP.
+  // Saved as a cooling test, a heat pump's heating test would lose its COP.
   const heating = operationIn(mode) === 'heating' ? TYPES_BY_MODE[mode] : undefined;
   if (isVendorType(type)) return saveTemporaryTest(engine, heating ?? 'A/C System Snapshot', 'measurement');
   const cools = mode === 'efficiency' || mode === 'nist-efficiency';

@@ -170,7 +170,7 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     expect(engine.data.temperature_liquid_line ?? null).toBeNull();
   });
 
-  it('the refrigerant that was weighed, and none of before', () => {
+  it('the refrigerant that was weighed since, not that of the saved test', () => {
     const { engine, job } = begin();
     const weigh = (...pounds: number[]) =>
       pounds.map((value) => ({ type: 'charge_adjustment' as const, value, tank: null }));
@@ -202,7 +202,7 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     expect(engine.data).toMatchObject({ temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 85 });
   });
 
-  it('what an instrument takes with it while the test is open, until it is cleared', () => {
+  it('the saved reading again once an instrument that has replaced it is gone, until it is cleared', () => {
     const { engine } = begin();
     engine.enterTestHalf(IN, 'indoor');
     Object.assign(engine.data, { temperature_liquid_line: 85, airflow: null });
@@ -217,7 +217,7 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     expect(engine.data.temperature_liquid_line).toBeNull();
   });
 
-  it('what instruments have taken with them that had sent all of it', () => {
+  it('all saved readings again once the instruments that have replaced them are gone', () => {
     const { engine } = begin();
     engine.enterTestHalf(IN, 'indoor');
     const keys = ['temperature_entering_dry_bulb', 'temperature_liquid_line', 'airflow'] as const;
@@ -231,7 +231,7 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     expect(engine.data).toMatchObject(TYPED);
   });
 
-  it('but no reading that has come along from elsewhere, and none that an instrument has taken with it', () => {
+  it('but with no reading of another project, and no gap that an instrument has left', () => {
     const { engine, globals } = begin();
     noteSender(engine, 'cooling', 'temperature_liquid_line', { label: 'Testo', slot: null });
     engine.heldReadings();

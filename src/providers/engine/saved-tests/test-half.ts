@@ -37,8 +37,8 @@ const INDOOR = [
 ] as const satisfies readonly DataKey[];
 
 /**
- * A captured value would stay empty, and a derived one or that of a document would offer no entry; an instrument fills
- * its own again.
+ * Also clears the mark of a captured reading, and the label of a derived or imported one: otherwise the row couldn't be
+ * filled again. A connected instrument fills its reading by itself.
  */
 function emptyReading({ data, source, results }: RecordsState, key: DataKey): void {
   data[key] = undefined;
@@ -79,7 +79,7 @@ interface SavedReadings {
   grills?: Grill[];
 }
 
-/** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
+/** What a saved test of the cooling side holds. Undefined for a furnace's test, whose readings have the same names. */
 export function savedReadings(test: StoredTest | undefined): SavedReadings | undefined {
   const info = test?.testInfo as Partial<SavedReadings> | null | undefined;
   return info?.data && info.specialTestType !== 'Gas Furnace Test' ? (info as SavedReadings) : undefined;
@@ -90,8 +90,8 @@ export const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
   jsonCopy(grills) ?? [{ airflow: data.airflow, grillToFill: false }];
 
 /**
- * Notes the readings as a test has saved them, by its id, or as they have come along into a project: what differs has come
- * since.
+ * Notes the present readings: as a test has saved or loaded them (`test`: its id), or as they come along into a
+ * project. By that, later changes are told.
  */
 export function noteReadings(engine: RecordsState, test?: string): void {
   const held = new Set(Object.keys(engine.heldReadings()?.data ?? {}) as DataKey[]);
@@ -99,7 +99,10 @@ export function noteReadings(engine: RecordsState, test?: string): void {
   engine.noted.set(engine.data, { test, data: { ...engine.data }, held, sent });
 }
 
-/** What has been weighed for the system is no test's: an older log would be billed. */
+/**
+ * The weighed refrigerant belongs to the system, not to a test: with the log of a saved test, an old amount would be
+ * billed.
+ */
 const WEIGHED = /^(weight_|refrigerant_)/;
 
 /** The engine goes on from what a saved test holds, at its circuit unless another one has been chosen. */
@@ -114,8 +117,9 @@ function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data, test
 }
 
 /**
- * What the technician has cleared of the saved test that the readings go on from. `held`: what he has typed or captured. Run it
- * often: what an instrument takes over goes with that one later, and is not cleared.
+ * What the technician has cleared since he went on from a saved test. `held`: what is typed or captured now. Also notes
+ * which readings instruments have taken over: these go with their instrument later, and don't count as cleared. For
+ * that it is called each second.
  */
 export function clearedSince({ data, noted, senders }: RecordsState, held: Values): DataKey[] {
   const before = noted.get(data);
@@ -129,7 +133,9 @@ export function clearedSince({ data, noted, senders }: RecordsState, held: Value
   return [...before.held].filter((key) => !(key in held) && isEmpty(key));
 }
 
-/** The same with readings of its half in hand: what has been typed, captured or cleared since stays so. */
+/**
+ * The same while readings of that half are on the gauges already: what was typed, captured or cleared since stays so.
+ */
 function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): void {
   const { circuit_number, data, grills, noted } = engine;
   const { calculated, data: held = {} } = engine.heldReadings() ?? {};
@@ -152,8 +158,8 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
   recalculate(engine);
 }
 
-/** What instruments have sent since, and taken with them, is still in the saved test. */
-function bringBack({ data, noted, senders }: RecordsState, saved: SavedReadings): void {
+/** Fills in from the saved test what instruments have sent since, and taken with them when they were removed. */
+function refillFrom({ data, noted, senders }: RecordsState, saved: SavedReadings): void {
   const { held, sent } = noted.get(data) ?? {};
   const readings = returnCircuits(jsonCopy(saved.data));
   for (const key of sent ?? []) {
@@ -165,8 +171,8 @@ function bringBack({ data, noted, senders }: RecordsState, saved: SavedReadings)
 }
 
 /**
- * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
- * them, with the readings of a test that was saved unfinished.
+ * After a restart the technician goes on with the same half of the test: its pages find their groups as they were, with
+ * the readings of a test that was saved unfinished.
  */
 export function resumeTestHalf(engine: RecordsState, { index, done, cleared = [] }: HeldHalf): void {
   const { activeProject: projectKey = '' } = engine.globalVars;
@@ -204,7 +210,7 @@ export function enterTestHalf(
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  if (goesOn && saved) bringBack(engine, saved);
+  if (goesOn && saved) refillFrom(engine, saved);
   else if (saved) {
     if (halfInHand(engine) === half) goOnInHand(engine, saved, test?.test_id);
     else goOnFrom(engine, saved, NOTHING, test?.test_id);
@@ -216,7 +222,7 @@ export function enterTestHalf(
   if (saved) {
     if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
   } else if (group) {
-    // What was found complete stays, though some of it may be gone at the next look.
+    // A group that was complete when its page first opened is never emptied, even if some of it is gone later.
     const isFound = group !== 'performance' && !!project[`${half}_${group}_measurements_completed`];
     emptyGroup(engine, group, (what) => once(what) && !isFound);
   }

@@ -20,7 +20,7 @@ it('readings wait for the technician while he works on another test of the proje
   expect(engine.data.temperature_entering_dry_bulb).toBe(72);
 });
 
-it('of what instruments send, nothing waits: they may be off by the time', () => {
+it('live readings do not wait with the others: their instruments may be off by then', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });
   const reads = (key: DataKey, value: number) => {
     Object.assign(engine.data, { [key]: value });
@@ -56,7 +56,7 @@ it('of what instruments send, nothing waits: they may be off by the time', () =>
   expect(isFree(engine, 'cooling', 'pressure_condenser')).toBe(true);
 });
 
-it('only live readings of another test are nothing to be saved', () => {
+it('live readings of another test do not count as unsaved', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });
   Object.assign(engine.data, { pressure_evaporator: 118 });
   engine.source.pressure_evaporator = 'Testo';
@@ -66,7 +66,7 @@ it('only live readings of another test are nothing to be saved', () => {
   expect(hasUnsavedReadings(engine)).toBe(false);
 });
 
-it('a project that is tested once has no other test that readings could go to', () => {
+it('a project with a single test keeps its readings when that test is opened again', () => {
   const project = { specialProjectType: 'Title 24 - AOR', ac_system_test_in_completed: true };
   const { engine } = engineInProject(project);
   engine.data.temperature_liquid_line = 95;
@@ -74,7 +74,7 @@ it('a project that is tested once has no other test that readings could go to', 
   expect(engine.data.temperature_liquid_line).toBe(95);
 });
 
-it('what was read in the mode that the measuring screen has been set to belongs to the test of that mode', () => {
+it('readings belong to the test of the mode in which they were read', () => {
   const { engine, globals } = engineInProject({ specialProjectType: 'Brandvik - Gas Package Unit' });
   globals.mode = 'Gas Furnace';
   engine.data_heating.draft = -0.01;
@@ -90,7 +90,7 @@ it('what was read in the mode that the measuring screen has been set to belongs 
   expect(isFree(engine, 'heating', 'o2')).toBe(true);
 });
 
-it("a furnace's submitted readings come back after a restart, and go with their test", () => {
+it("a furnace's submitted readings come back after a restart, until their test is saved", () => {
   const { engine, job } = engineInProject({ specialProjectType: 'Gas Furnace Test' });
   Object.assign(engine.data_heating, { draft: -0.02, draft_captured: true, o2: undefined });
   engine.keepFurnaceReadings('test_in');
@@ -129,7 +129,7 @@ it.each([
   // The weather of that day would pass for a typed one.
   expect(later.data_heating.temperature_outdoor_air).toBeUndefined();
   expect(reopened.test_in_ambient_measurements_completed).toBe(isBack);
-  // It has not been worked on.
+  // The project has not been worked on: its record stays as it was.
   expect(reopened.gas_furnace_system_test_in_data).toEqual(job.gas_furnace_system_test_in_data);
 
   later.data_heating.o2 = 7;
@@ -140,7 +140,7 @@ it.each([
 it.each<[string, boolean]>([
   ['Gas Furnace Test', true],
   ['VUZO IEMF', false],
-])('while the app stays open, what a saved test of "%s" holds leaves the gauges with the visit: %s', (type, leaves) => {
+])('while the app stays open, the readings of a saved "%s" leave the gauges by the next day: %s', (type, leaves) => {
   let now = Date.now();
   const { engine, job } = engineInProject({ specialProjectType: type }, { clock: { now: () => now } });
   const { data_heating: data, source_heating: source } = engine;
@@ -163,7 +163,7 @@ it.each<[string, boolean]>([
   expect(job.tests).toEqual(saved);
 });
 
-it('whoever submits another group after a test was saved goes on with it, but not until the next day', () => {
+it('submitting another group goes on with the saved test, but not on the next day', () => {
   let now = Date.now();
   const { engine } = engineInProject({ specialProjectType: 'Gas Furnace Test' }, { clock: { now: () => now } });
   engine.data_heating.co_ambient = 12;
@@ -182,7 +182,7 @@ it('whoever submits another group after a test was saved goes on with it, but no
   ]);
 });
 
-it("what a contractor's furnace has saved does not wait for the next day while its unit cools", () => {
+it("the next day a contractor's furnace shows no saved readings, though its unit was cooling meanwhile", () => {
   let now = Date.now();
   const type = 'Brandvik - Gas Package Unit';
   const { engine, globals } = engineInProject({ specialProjectType: type }, { clock: { now: () => now } });
@@ -225,7 +225,7 @@ it('a group that was submitted without a reading is done, in the saved test as w
     gas_furnace_system_test_in_completed: true,
     test_in_electrical_gas_measurements_completed: true,
   });
-  // Nobody takes the marks for readings.
+  // The marks don't count as readings.
   expect(hasUnsavedReadings(engine)).toBe(false);
 });
 
@@ -247,7 +247,7 @@ function furnaceProgram() {
       for (const group of FURNACE_NAMES) phone.engine.keepFurnaceReadings(half, group);
     },
     saveFirst: () => phone.engine.takeSnapshotHeating('Gas Furnace Data', 'Test In'),
-    /** Two days later the app starts with it. */
+    /** Starts the app two days later with the same project. */
     restart() {
       phone = engineInProject(structuredClone(phone.job), after(48));
       phone.engine.setActiveDisplay();
@@ -274,7 +274,7 @@ it.each<[last: TestHalf, next: TestHalf]>([
   open('test_in');
   saveFirst();
   expect(readAgain()).toEqual({ test_in: 7, test_out: 5 });
-  // He goes back to it, and measures again.
+  // The technician goes back to the first test, and measures again.
   submit('test_in', 8);
   expect(readAgain()).toEqual({ test_in: 8, test_out: 5 });
 });
@@ -292,7 +292,7 @@ it("what is submitted on the measuring screen once a program's first test is sav
   engine.takeFurnaceReadings();
   expect(engine.data_heating.o2).toBe(5);
   restart();
-  // He goes on there, with another group.
+  // The technician goes on there, with another group.
   phone().engine.data_heating.co_ambient = 3;
   phone().engine.keepFurnaceReadings(undefined, 'ambient_measurements');
   restart();

@@ -55,13 +55,16 @@ function nextHalf(project?: ProjectRecord): TestHalf {
   if (project && !hasTwoTests(project)) return 'test_in';
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
   const taken = project?.snapshot_being_taken ?? 'test_in';
-  // That was the unit before: of this one, nothing has been tested yet.
+  // Any marks are the previous unit's: for this one, nothing has been tested or submitted yet.
   if (project && !savedTestOf(project, 'test_in', 'cooling') && !project[fieldOf(taken)]) return 'test_in';
-  // Unless he has gone back to the first, and submitted something anew.
+  // Unless the technician has gone back to the first test, and submitted something anew.
   return isDone && !hasNewerSubmitted(project, taken) ? 'test_out' : taken;
 }
 
-/** Nobody can measure again what a program's saved test holds: no readings come along into it. */
+/**
+ * Whether the project goes on with a program's saved test. Then no readings come along from elsewhere: nobody could
+ * measure again what they replace.
+ */
 export function goesOnAlone({ globalVars }: Pick<EngineState, 'globalVars'>, projectKey: string): boolean {
   const project = globalVars.projectOf(projectKey);
   return !!project && globalVars.projectIsZUZ(projectKey) && !!savedTestOf(project, nextHalf(project), 'cooling');
@@ -82,7 +85,7 @@ export function halfInHand(engine: RecordsState): TestHalf {
   return test === 'test_out' ? test : 'test_in';
 }
 
-/** What has been read since takes the place of what was read before. */
+/** Adds readings that have waited to the present ones, which are newer and stay. */
 function addTo(engine: EngineState, kept: Unsaved): void {
   if (!isEntered(engine.data_heating.gas_input)) takeClocked(engine, clockedMeter(kept));
   const [cooling, heating] = [known(engine.data), known(engine.data_heating)];
@@ -91,7 +94,7 @@ function addTo(engine: EngineState, kept: Unsaved): void {
   bringBack(engine, 'heating', furnace, (key) => key in heating);
 }
 
-/** The app may have ended since something was submitted for it. */
+/** Begins a test with what was submitted for it, perhaps before the app was restarted, and otherwise with nothing. */
 export function beginTest(engine: RecordsState, test: string): void {
   beginReadings(engine);
   if (test === 'test_in' || test === 'test_out') takeFurnaceReadings(engine, test);
@@ -134,13 +137,16 @@ export function endFirstTest(engine: RecordsState): void {
   aside.delete('test_in');
 }
 
-/** Saved on the measuring screen, it leaves nothing to do for pages that are still open for it. */
+/**
+ * Whether the test before the work has been saved on the measuring screen while its own pages were still open. They
+ * have nothing left to do, and close.
+ */
 export const hasMadeWay = ({ inHand }: RecordsState, half: TestHalf): boolean =>
   half === 'test_in' && inHand?.test === 'test_out';
 
 /**
- * The technician is back at a project's furnace: the phone has ended the app, or another project or mode was chosen. It goes on
- * at the stage at which he has left it.
+ * The technician is back at a project's furnace, after the phone has ended the app, or another project or mode was
+ * chosen. It goes on at the stage at which he has left it.
  */
 export function returnToFurnace(engine: RecordsState): void {
   takeFurnaceReadings(engine, halfInHand(engine));
@@ -159,7 +165,10 @@ export function keepNewerFurnaceReadings(engine: RecordsState): void {
   if (kept && isGoingOn(engine, project, kept.time)) keepFurnaceReadings(engine, half);
 }
 
-/** Run it often: another project or mode puts the header back. */
+/**
+ * Notes the stage or cell on the screen, for `returnToFurnace`. Called each second, since another project or mode
+ * resets it.
+ */
 export function noteStage(engine: RecordsState): void {
   const { active_heating_stage_or_cell: stage, collaborators, demo, globalVars, loadedProject } = engine;
   const { activeProject } = globalVars;

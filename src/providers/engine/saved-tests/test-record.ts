@@ -1,7 +1,7 @@
 import { newKey } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 
-/** One saved test of a project. */
+/** A test as the engine makes it. Read back from its project it is a `StoredTest`, which may lack any of this. */
 export interface TestRecord {
   test_id: string;
   type: string;

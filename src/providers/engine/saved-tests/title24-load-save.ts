@@ -13,7 +13,7 @@ const DUCT_TEST = ['source', 'tested_pressure_differential', ...DUCT_TEST_FIELDS
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
-/** After a restart, and after a saved test, the engine has none. */
+/** Whether the engine holds a duct test. After a restart, and after a saved test, it has none. */
 const holdsDuctTest = ({ title24: { duct_test } }: EngineState): boolean =>
   isSet(duct_test.duct_test_type) || isSet(duct_test.tested_cfm);
 
@@ -33,7 +33,7 @@ export function loadTitle24(engine: EngineState): void {
 
   if (holdsDuctTest(engine)) return;
   const test = fieldsOf(project.title24_duct_test);
-  // What was emptied for the next unit begins as usual.
+  // A field that was emptied for the next unit begins with its usual value.
   const unset: Fields = initialTitle24().duct_test;
   for (const field of DUCT_TEST)
     if (test[field] !== undefined) Object.assign(engine.title24.duct_test, { [field]: test[field] ?? unset[field] });

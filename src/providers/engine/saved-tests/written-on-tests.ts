@@ -5,14 +5,17 @@ import { linesTogether } from '../../global-vars/storing/lines-together';
 const TIME = / (\d+\D+){5}\d+\W*([ap]\W*m\W*)?$/i;
 const GIVEN = ['Gas Furnace Test Results -', 'Duct Test -'];
 
-/** Somebody has typed it in place of the one that each test gets. */
+/** Whether somebody has typed a title in place of the one that each test gets. */
 function hasOwnTitle({ test_name = '', type = '' }: StoredTest): boolean {
   const beginning = test_name.replace(TIME, '');
   const isGiven = beginning !== test_name && [type, ...GIVEN].includes(beginning.replace(/, Circuit \d$/, ''));
   return test_name.trim() !== '' && !isGiven;
 }
 
-/** A test that takes the place of an earlier one has what people have written on that: notes, and a title of their own. */
+/**
+ * A test that takes the place of an earlier one keeps what people have written on that: notes, and a title of their
+ * own.
+ */
 export function withWritten<Test extends StoredTest>(test: Test, earlier: StoredTest | undefined): Test {
   if (!isRecord(earlier?.testInfo)) return test;
   const { testInfo = {} } = test;

@@ -95,7 +95,7 @@ export abstract class ChargeSide extends DisplaySide {
     if (!checked) return;
     const notes = this.charge_airflow_procedure[STEP.lookAfter];
     notes.result = `${notes.result || ''} ${checked}`.trim();
-    // What the instruments have shown until now was another system.
+    // The readings until now are those of the system before the repair.
     this.datalog_stability = emptyStabilityWindows();
   }
 
@@ -173,7 +173,7 @@ export abstract class ChargeSide extends DisplaySide {
 
   private instruct(): void {
     this.watchStem();
-    // Here begins each run, and what follows a repair.
+    // Each run begins with this step, and so does what follows a repair.
     if (this.charge_airflow_current_step === STEP.awaitReadings) this.hunting = new HuntingWatch();
     this.hunting.take(momentOf(this));
     const next = nextInstruction(this.chargeReadings);

@@ -44,7 +44,7 @@ function takeToolboxChoice(engine: EngineState): void {
   }
   const choice = CHOICES.get(toolboxData);
   if (!choice && toolboxData !== 'playback') return;
-  // It would end at once.
+  // A demo would end at once.
   if (isHeard(engine)) return tellOfInstruments(engine);
   if (!choice) {
     beginDemo(engine);
@@ -59,7 +59,7 @@ function takeToolboxChoice(engine: EngineState): void {
   else loadDemoSet(engine, choice.set);
 }
 
-/** Brings the engine up to date whenever the measuring screen is entered, or left for it. */
+/** Brings the engine up to date whenever the measuring screen comes to the front. */
 export function functionForDidEnter(engine: EngineState): void {
   const { globalVars } = engine;
   takeToolboxChoice(engine);
@@ -70,7 +70,7 @@ export function functionForDidEnter(engine: EngineState): void {
     setTimeout(() => recalculateHeating(engine));
   } else {
     makeRefrigerantActive(engine, engine.refrigerant.name);
-    // Nobody has chosen anything: right after the start the stored system is not in the engine yet, and must stay as it is.
+    // Changes no record: right after the start the stored system is not in the engine yet, and must stay as it is.
     setCoilTargets(engine);
     engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
     setTimeout(() => recalculate(engine));

@@ -47,7 +47,7 @@ export abstract class StateSide extends RecordsSide {
     super.checkHeatingTargets(tag);
   }
 
-  /** A demo is there for showing the app without any. */
+  /** Ends a demo as soon as an instrument sends: it is there for showing the app without any. */
   private giveWayToInstruments(): void {
     if (this.demo && isHeard(this)) this.typedReadings.returnFromDemo();
   }
@@ -67,7 +67,7 @@ export abstract class StateSide extends RecordsSide {
   }
 
   resetDataHeating(): void {
-    // What was cleared on the gauges last is no longer submitted.
+    // Notes what was cleared on the gauges just now, or it would come back as submitted.
     followSubmitted(this);
     resets.resetDataHeating(this);
   }
@@ -144,7 +144,7 @@ export abstract class StateSide extends RecordsSide {
     inputs.makeInputDataActive(this, input);
   }
 
-  /** The refrigerant says nothing about the metering device: whoever picks one, picks it himself. */
+  /** The refrigerant says nothing about the metering device: the technician chooses that himself. */
   setMeteringDeviceType(_refrigerant: string, _tonnage: Reading): void {}
 
   changeUnits(kind: string): void {

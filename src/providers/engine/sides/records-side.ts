@@ -77,7 +77,7 @@ export abstract class RecordsSide extends CalculationSide {
     unsaved.beginReadings(this);
   }
 
-  /** Without a half, those of the test in hand. */
+  /** Without a `half`, keeps the readings of the test in hand. */
   keepFurnaceReadings(half: TestHalf = unsaved.halfInHand(this), group?: FurnaceGroup): void {
     furnace.keepFurnaceReadings(this, half, group);
   }

@@ -1,15 +1,15 @@
 import type { EngineGlobals } from './collaborators';
 import type { Reading } from './keys';
 
-/** Tons, until somebody names them; what is chosen is a text. */
+/** Tons until the technician chooses them. This is a number, while a choice is stored as a text. */
 export const ASSUMED_TONNAGE = 1;
 
-/** An added system's begins with that number. */
+/** Tons with which the form of a new system begins. */
 const TONNAGE_OF_ADDED = 2;
 
-/** Nobody has chosen it, as far as one can tell: the quick tests' system begins with 1, also as a text. */
+/** Whether a stored tonnage may be a default that nobody chose. The quick tests' system begins with the text "1". */
 export const isUsualTonnage = (tons: Reading): boolean => tons === TONNAGE_OF_ADDED || Number(tons) === ASSUMED_TONNAGE;
 
-/** What follows from a tonnage that nobody has named is no verdict. */
+/** Whether the tonnage is still the default, so that nothing may be judged by it. */
 export const isTonnageAssumed = (engine: { globalVars: EngineGlobals; tonnage_nominal: Reading }): boolean =>
   engine.tonnage_nominal === ASSUMED_TONNAGE && !engine.globalVars.equipmentOf()?.tonnage_nominal;

@@ -36,7 +36,7 @@ export type CaptureGroup = keyof typeof GROUPS;
 const keysOf = (group: CaptureGroup, circuit: CircuitNumber): DataKey[] =>
   GROUPS[group].map((key) => (isOfCircuit(key) ? circuitKey(key, circuit) : key));
 
-/** Something has been measured or typed. */
+/** Whether anything has been measured or typed. */
 export const hasReadings = ({ data }: { data: Data }): boolean =>
   Object.values(GROUPS).some((keys) => keys.some((key) => hasReading(data[key])));
 
@@ -46,18 +46,21 @@ export function captureMeasurements(engine: EngineState, group: CaptureGroup): v
   for (const key of keysOf(group, circuit_number)) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
 }
 
-/** A reading without its instrument can be typed anew. A total goes on following the two pressures that have given it. */
+/**
+ * Lets a captured reading whose instrument is gone be typed anew. A total static pressure that is the sum of two others
+ * goes on following them.
+ */
 function leaveBehind({ data, source }: EngineState, key: DataKey): void {
   const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
   const [back, supply] = ends.map(Number);
-  // Another manometer may have measured it by itself.
+  // A manometer may also have measured the total by itself.
   const isSum = ends.every(isEntered) && Math.abs(Number(data[key]) - totalStaticPressure(back, supply)) < 0.001;
   source[key] = key === 'pressure_static_total_external' && isSum ? 'Calculated' : null;
 }
 
 /**
- * What instruments send goes on from here. Captured readings whose instrument is out of reach stay, as if somebody had
- * typed them.
+ * Ends all captures, so that instruments change their readings again. Where the instrument is out of reach, the
+ * captured reading stays, as if it had been typed.
  */
 export function endCaptures(engine: EngineState): void {
   const { data, senders, source } = engine;
@@ -70,7 +73,7 @@ export function endCaptures(engine: EngineState): void {
   }
 }
 
-/** What instruments send goes on from here. */
+/** Ends the captures of a group. Readings that their instrument no longer sends are emptied. */
 export function clearCapturedMeasurements(
   engine: EngineState,
   group: CaptureGroup,
@@ -82,14 +85,13 @@ export function clearCapturedMeasurements(
   }
 }
 
-/** An instrument supplies some readings of the group, so that there is something to capture. */
+/** Whether an instrument supplies some readings of the group, so that there is something to capture. */
 export const showCaptureButton = ({ source, circuit_number }: EngineState, group: CaptureGroup): boolean =>
   keysOf(group, circuit_number).some((key) => Boolean(source[key]));
 
 export const groupCaptured = ({ data, circuit_number }: EngineState, group: CaptureGroup): boolean =>
   keysOf(group, circuit_number).some((key) => Boolean(data[captureMark(key)]));
 
-/** Freezes one value. */
 export function captureMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {
   const family: Partial<Record<string, unknown>> = heating ? engine.data_heating : engine.data;
   family[captureMark(key)] = engine.collaborators.clock.now();

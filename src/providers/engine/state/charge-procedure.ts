@@ -145,8 +145,8 @@ export const newChargeProcedure = (): ProcedureStep[] => [
 ];
 
 /**
- * The steps by name. The numbers stay: a running charge is stored with them. Where the description of a step has nothing to
- * do with its name, the charge writes its own text into it.
+ * The steps by name. Their numbers must stay, since a running charge is stored with them. `lookAfter` and `restingTest`
+ * never show their description from above: the charge writes its own text there.
  */
 export const STEP = {
   begin: 0,

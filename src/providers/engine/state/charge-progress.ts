@@ -14,7 +14,9 @@ function writtenSteps(procedure: readonly ProcedureStep[]): Record<number, Proce
   );
 }
 
-/** Keeps a running charge with its project: a phone may end the app during an hour of weighing. A demo charges nothing. */
+/**
+ * Keeps a running charge with its project: a phone may end the app during an hour of weighing. A demo charges nothing.
+ */
 export function keepCharge(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   if (!project || engine.demo) return;
@@ -42,17 +44,20 @@ export function showGuidedCharge(engine: EngineState): void {
   engine.activeBottomView = 'charge_airflow';
 }
 
-/** ms: as long as a technician stays with a customer. In the quick tests, what is older was another one's. */
+/**
+ * ms that a technician stays with one customer at most. What is older in the quick tests belongs to a previous
+ * customer.
+ */
 export const VISIT = 4 * 60 * 60 * 1000;
 
-/** The charge that the active project goes on with. */
+/** The charge with which the active project goes on. In the quick tests, one of a previous customer is none. */
 export function keptCharge({ globalVars, collaborators }: EngineState): GuidedCharge | undefined {
   const kept = globalVars.projectOf()?.guided_charge;
   const isOver = globalVars.activeProject === STAGING && collaborators.clock.now() - (kept?.time ?? 0) > VISIT;
   return isOver ? undefined : kept;
 }
 
-/** What a system without refrigerant gets before it is started. */
+/** Writes how much refrigerant an empty system gets before it is started. */
 export function writeFirstCharge({ globalVars, charge_airflow_procedure: procedure }: EngineState): void {
   const unit = globalVars.equipmentOf();
   const isKnown = nameplateCharge(unit) !== undefined;
@@ -63,7 +68,9 @@ export function writeFirstCharge({ globalVars, charge_airflow_procedure: procedu
 /** Which questions are about a valve only. */
 const OF_VALVES: readonly number[] = [STEP.valveAdjusts, STEP.subcoolingTarget, STEP.approachTarget];
 
-/** The charge goes by what has been entered last about its system, which may be another one than it began with. */
+/**
+ * Fits the step on the screen to the system, whose record may have changed since, or which may be another one by now.
+ */
 export function followSystem(engine: EngineState): void {
   const step = engine.charge_airflow_current_step;
   if (step === STEP.firstCharge) writeFirstCharge(engine);

@@ -1,7 +1,7 @@
 import { newChargeProcedure, STEP } from './charge-procedure';
 import type { EngineState } from './engine-state';
 
-/** Stops the watch of the check whether the charge stays in range, and forgets its outcome. */
+/** Stops the timer of the check whether the charge stays in range, and forgets its outcome. */
 export function stopTimer(engine: EngineState): void {
   clearInterval(engine.charge_airflow_ticks);
   engine.time = 0;
@@ -15,7 +15,7 @@ function stopStemWatch(engine: EngineState): void {
   engine.charge_airflow_stem_watch = undefined;
 }
 
-/** What the readings have asked for, and nobody has been shown yet, is asked for no longer. */
+/** Cancels what was about to be shown: the next step of the charge, or another task. */
 export function dropWaiting(engine: EngineState): void {
   clearTimeout(engine.charge_airflow_is_held_start);
   engine.charge_airflow_is_held_start = undefined;
@@ -43,7 +43,8 @@ export function chargeOtherCircuit(engine: EngineState): void {
   stopTimer(engine);
   stopStemWatch(engine);
   dropWaiting(engine);
-  // What was looked after, or turned, on the other circuit may still be amiss here. The answers at the start hold for both.
+  // The answers at the start hold for both circuits. A fault that was looked after on the other circuit, or a valve
+  // that was turned there, may still need it here.
   const answered = engine.charge_airflow_procedure.slice(0, STEP.awaitReadings);
   if (answered[STEP.valveAdjusts].result === 'turned') answered[STEP.valveAdjusts].result = 'yes';
   engine.charge_airflow_procedure = [...answered, ...newChargeProcedure().slice(STEP.awaitReadings)];

@@ -50,7 +50,7 @@ it("leaves the other unit's volts and amperes when one capture of a clamp meter 
   expect(engine.data).toMatchObject({ ...typed, power_ahu: null });
 });
 
-it('empties what belongs to the first test alone; what was typed stays', () => {
+it('after the first test, electrical and most furnace readings are emptied, and other typed ones stay', () => {
   const { engine } = engineInProject();
   fillEngine(engine);
   engine.source = engine.source_heating = {};

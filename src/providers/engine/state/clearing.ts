@@ -15,14 +15,17 @@ export function clearCondenserMeasurements(engine: EngineState): void {
   engine.data.power_condenser_captured = false;
 }
 
-/** The air handler is captured before the condenser: what the condenser shows by then is not its own reading yet. */
+/**
+ * A clamp meter measures the air handler first. Until the condenser is captured, what its fields show may still be the
+ * air handler's.
+ */
 export function clearAHUMeasurements(engine: EngineState): void {
   clearElectrical(engine, AIR_HANDLER);
   engine.data.power_ahu_captured = false;
   if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
 }
 
-/** The next test begins with nothing measured on either unit, between whichever wires the last one was. */
+/** Empties the electrical readings of both units for the next test, whether taken between the phases or to ground. */
 export function clearElectricalReadings(engine: EngineState): void {
   clearElectrical(engine, [...legs(''), ...legs('_ph_to_gnd'), ...legs('_ahu'), ...legs('_ahu_ph_to_gnd')]);
   clearCondenserMeasurements(engine);
@@ -45,7 +48,7 @@ export function clearAllCombustion(engine: EngineState): void {
     unsetSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
 }
 
-/** The same with their capture marks; CO has none. */
+/** The same readings with their capture marks, but not CO, which has none. */
 export function clearAllCombustionTesto(engine: EngineState): void {
   for (const quantity of CAPTURED_COMBUSTION)
     unsetSourceAndValueAndCaptured(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
@@ -63,7 +66,7 @@ const FURNACE = [
   'pressure_static_total_external',
 ] as const;
 
-/** After the test before the work, so that every reading of the next one is fresh. */
+/** Called after the test before the work, so that the one after the work begins with fresh readings. */
 export function clearAllCapturedValues(engine: EngineState): void {
   for (const circuit of ['', 2, 3, 4] as const) clearCapturedMeasurements(engine, 'pressures-temperatures', circuit);
   for (const group of ['airside', 'static-pressures'] as const) clearCapturedMeasurements(engine, group);

@@ -61,7 +61,10 @@ export interface Collaborators {
   clock: Clock;
   settings: Pick<AppSettings, 'weatherURL' | 'weatherKey' | 'mapsURL' | 'mapsKey'>;
   onDevice: boolean;
-  /** Where the phone is; rejects when it does not know, or quietly, when it would first ask the user for leave. */
+  /**
+   * Where the phone is. Rejects when the phone doesn't know, and with `quietly` also when the user would be asked for
+   * permission first.
+   */
   position(quietly?: boolean): Promise<Coordinates>;
   /** Where a developer's machine takes itself to be. */
   developmentPosition: Coordinates;

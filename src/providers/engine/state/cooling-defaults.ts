@@ -9,7 +9,7 @@ import {
   type StabilityQuantity,
 } from './keys';
 
-/** Of compressors and most fans, where none has been measured. */
+/** The power factor of compressors and most fans, where none has been measured. */
 export const USUAL_POWER_FACTOR = 0.95;
 
 export const initialData = (): Data => ({

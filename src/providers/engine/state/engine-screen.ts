@@ -1,6 +1,6 @@
 import type { Side } from '../formulas/refrigerant-table';
 
-/** What the engine asks of the measuring screen. Whoever draws the gauges and the trend takes its place. */
+/** What the engine asks of the measuring screen. What draws the gauges and the trend implements it. */
 export interface EngineScreen {
   /** Moves every needle and target arc of the active view. */
   updatePoints(): void;

@@ -44,17 +44,17 @@ import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, initialSystem } from './system-defaults';
 import { SystemUnderTest } from './system-fields';
 
-/**
- * While a demo shows: the project and the test mode that it was started in and what had been typed there, its system and
- * readings, and how a record of the system gets back what was its own.
- */
+/** What the engine keeps while a demo shows. */
 interface Demo {
+  /** Where the demo was started, and what had been typed there. */
   project?: string;
   mode: TestMode;
   held?: HeldReadings;
+  /** The demo's own system and readings. */
   system: Partial<Record<string, unknown>>;
   data: Data;
   data_heating: HeatingData;
+  /** Each gives a record of the system one value back that the demo has replaced. */
   undo: ((record?: EquipmentRecord) => void)[];
 }
 
@@ -117,7 +117,7 @@ export abstract class EngineState extends SystemUnderTest {
   grills: Grill[] = [{ airflow: undefined, grillToFill: false }];
   title24: Title24 = initialTitle24();
   energystar: { project_information: Partial<Record<string, Loose>> } = { project_information: {} };
-  /** What their forms on the measuring screen have filled in as dates; any other one has been entered. */
+  /** The date with which the forms of both programs begin. Any other date in them has been entered. */
   filledDate?: string;
   /** When the current recording run began, ms. */
   timestampStart: number | null = null;
@@ -144,7 +144,7 @@ export abstract class EngineState extends SystemUnderTest {
   showTrend = false;
   /** The user has asked for the trend. */
   showTrendPressed = false;
-  /** It shows because a phone is held sideways. */
+  /** The trend shows because the phone is held sideways. */
   showTrendForced = false;
   /** The screen has been entered. */
   activated = false;
@@ -163,7 +163,7 @@ export abstract class EngineState extends SystemUnderTest {
   charge_airflow_current_step = 0;
   /** The guided charge has passed its pre-check and reads every pass. */
   charge_airflow_precheck = false;
-  /** The step that shows next unless the readings change their mind, and its timer. */
+  /** The step that shows next, unless the readings ask for another one before its timer ends. */
   charge_airflow_is_held: number | null = null;
   charge_airflow_is_held_start: ReturnType<typeof setTimeout> | undefined;
   /** Another task than the one on show, which the readings must go on asking for until it takes its place. */
@@ -189,7 +189,7 @@ export abstract class EngineState extends SystemUnderTest {
   activeElectricalCapture: 'condenser' | 'ahu' | 'strip' | undefined;
   active_heating_mode: string | undefined;
   active_heating_mode_temporary: string | undefined;
-  /** Up for one turn, so that the form of that side is built anew. */
+  /** True for a moment, so that the form of that side is built anew. */
   reloadElectricalCondenser = false;
   reloadElectricalEvaporator = false;
   reloadElectricalStrip = false;
@@ -205,7 +205,10 @@ export abstract class EngineState extends SystemUnderTest {
     this.activeDisplayFactors = initialDisplayFactors(this.globalVars.units);
   }
 
-  /** `settles`: no further reading follows, so that all results must be those of the same readings at once. */
+  /**
+   * `settles`: calculates twice, so that all results belong to the same readings. For entries, after which no other
+   * pass may follow.
+   */
   abstract runCalculations(tag?: LogTag, settles?: boolean): void;
 
   /** What has been typed or captured, as far as the engine keeps records. */

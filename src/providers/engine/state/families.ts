@@ -28,7 +28,7 @@ export type DataExtras = {
   /** Whether the charges of a retrofit were taken from the scale. */
   nameplate_weight_refrigerant_captured?: boolean;
   recovered_weight_refrigerant_captured?: boolean;
-  /** Of a saved test: the circuit that it tested, whose readings and those of the first one have changed places. */
+  /** In a saved test: the circuit that was tested. Its readings have changed places with those of the first circuit. */
   tested_circuit?: CircuitNumber;
 };
 /** Cooling values in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent. */
@@ -40,7 +40,7 @@ export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptu
   gas_leak_test_completed?: boolean;
   visual_inspection_completed?: boolean;
 } & {
-  /** The technician has submitted the group without a reading: he has no instrument for it. */
+  /** The technician has submitted the group without a reading, for lack of an instrument. */
   [Submitted in `${string}_measurements_submitted`]?: boolean;
 };
 export type HeatingSource = { [K in HeatingKey]?: string | null };
@@ -113,9 +113,9 @@ export interface Weather {
 
 /** How far the engine has come with asking for weather and elevation. */
 export interface WeatherLookUp {
-  /** When the one under way has begun, ms; 0 once it is over, nothing before the first. */
+  /** When the present look-up began, ms; 0 once it is over, undefined before the first. */
   begun?: number;
-  /** The newest place that was asked for: what comes for an earlier one comes too late. */
+  /** The place of the newest look-up. Answers for an earlier place are ignored. */
   place?: object;
   /** Since when the weather is known, ms. */
   known?: number;
@@ -137,6 +137,8 @@ export interface EngineUnits {
 export interface Grill {
   airflow: Reading;
   grillToFill: boolean;
-  /** What a hood has read there: actual CFM, °F, percent; and the atmosphere, psia, by which `airflow` was worked out. */
+  /**
+   * What a hood has read there: actual CFM, °F, percent; and the atmosphere, psia, by which `airflow` was worked out.
+   */
   hood?: { airflow: Reading; temperature: Reading; humidity: Reading; atmosphere: Reading };
 }

@@ -1,7 +1,10 @@
 import type { CaptureMark } from './keys';
 import type { BandPart } from './target-keys';
 
-/** The first firing stage or cell has no suffix; a two-stage appliance has a low fire, a "70+" appliance up to six cells. */
+/**
+ * The first firing stage or cell has no suffix; a two-stage appliance has a low fire, a "70+" appliance up to six
+ * cells.
+ */
 export const STAGE_SUFFIXES = ['', '_low_fire', '_cell_2', '_cell_3', '_cell_4', '_cell_5', '_cell_6'] as const;
 export type StageSuffix = (typeof STAGE_SUFFIXES)[number];
 export const FIRING_STAGES = ['', '_low_fire'] as const satisfies readonly StageSuffix[];
@@ -115,7 +118,7 @@ export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(ke
 /** Read at the flue. */
 export const isFlueGas = (key: string): boolean => COMBUSTION_KEYS.has(key as HeatingKey);
 
-/** The gas supply, the room and the wires read the same, whatever burns. */
+/** Whether a reading differs between stages. The gas supply, the room and the wires read the same in all of them. */
 export const changesWithStage = (key: string): boolean =>
   key.startsWith('pressure_manifold') || ![...SINGLE_HEATING_KEYS, ...ADDED_HEATING_KEYS].some((one) => one === key);
 

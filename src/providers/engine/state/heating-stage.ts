@@ -27,10 +27,10 @@ const cellsOf = ({ globalVars }: EngineState): number =>
 export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>
   cell < cellsOf(engine) ? cellSuffix(cell + 1) : '';
 
-/** What the furnace's own readings are kept under: only the low fire has its own. */
+/** The suffix under which readings of the furnace itself are kept: only the low fire has its own. */
 export const checkForLowFire = (stage: StageSuffix): FiringStage => (stage === '_low_fire' ? stage : '');
 
-/** Its row is on the screen together with that stage or cell. */
+/** Whether the row of a reading is on the screen together with that stage or cell. */
 export const isOfStage = (key: string, stage: StageSuffix): boolean =>
   !changesWithStage(key) || stageOf(key) === (isFlueGas(key) ? stage : checkForLowFire(stage));
 
@@ -48,15 +48,19 @@ export function hasStage(engine: EngineState, stage: StageSuffix): boolean {
   return hasCells && Number(stage.slice('_cell_'.length)) <= cellsOf(engine);
 }
 
-/** Instruments go on with the stage that shows now. Their last readings of the one before stay there. */
+/**
+ * Shows another stage or cell, which instruments fill from now on. Their last readings of the previous one stay with
+ * it.
+ */
 export function turnToStage(engine: EngineState, next: StageSuffix): void {
   const { active_heating_stage_or_cell: before, senders } = engine;
   if (next === before) return;
-  // Of the first cell, only the flue gas is left: the next one shows the same readings of the furnace itself.
-  const isLeft = (key: HeatingKey): boolean =>
+  // The first cell keeps only its flue gas: the readings of the furnace itself go on with the next cell.
+  const staysBehind = (key: HeatingKey): boolean =>
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));
-  for (const [key, sender] of [...senders.heating].filter(([one]) => isLeft(one)))
-    // The furnace is often turned first: what instruments send by then is of the next one.
+  for (const [key, sender] of [...senders.heating].filter(([one]) => staysBehind(one)))
+    // The furnace is often switched before the screen. Then instruments already send the next stage's readings, and
+    // those that were submitted for this one come back.
     if (changesWithStage(key) && submittedOf(engine, key, true)) stopSending(engine, 'heating', key, sender.label);
     else senders.heating.set(key, { ...sender, outlasts: true });
   engine.active_heating_stage_or_cell = next;

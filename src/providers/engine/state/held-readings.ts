@@ -4,13 +4,16 @@ import type { CircuitNumber } from './keys';
 
 export type Values = Partial<Record<string, unknown>>;
 
-/** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
+/**
+ * How long the gas meter was timed, ms, since the size of its dial may be corrected later; and the manifold pressures
+ * to aim at that followed from it.
+ */
 export interface ClockedMeter {
   time: number;
   targets: Values;
 }
 
-/** What a technician has typed, captured or tested: none of it comes back by itself. */
+/** What the technician has typed, captured or tested. No instrument sends it again, so it has to be stored. */
 export interface HeldReadings {
   data: Values;
   source: Values;
@@ -20,15 +23,15 @@ export interface HeldReadings {
   clocked?: ClockedMeter;
   /** Since when the gas meter is being timed, ms since 1970. */
   clocking?: number;
-  /** What the measuring screen's own forms ask about a job. */
+  /** The answers to the measuring screen's own forms about a job. */
   forms?: Forms;
   /** The quick tests' system is no longer the usual one. */
   isSetUp?: true;
   /** Which of humidity and wet bulb follows from the other. */
   calculated?: Data['calculated'];
-  /** The half of a program's test that they were taken for. */
+  /** The half of a program's test for which the readings were taken. */
   half?: HeldHalf;
-  /** What the screen shows: there the technician goes on. */
+  /** The circuit and the stage on the screen, with which the technician goes on. */
   circuit?: CircuitNumber;
   stage?: StageSuffix;
 }
@@ -36,7 +39,7 @@ export interface HeldReadings {
 export interface HeldHalf {
   index: 0 | 1;
   done: string[];
-  /** What its saved test holds, and has been cleared since. */
+  /** Readings that the saved test holds, and the technician has cleared since. */
   cleared?: string[];
 }
 

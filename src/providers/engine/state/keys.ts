@@ -1,7 +1,7 @@
 /** A value of a family: numbers may also arrive as text; a missing one is empty. */
 export type Reading = number | string | null | undefined;
 
-/** A record with the same value under each key. */
+/** A record with a value under each key. */
 export const filled = <K extends string, V>(keys: readonly K[], value: (key: K) => V): Record<K, V> =>
   Object.fromEntries(keys.map((key) => [key, value(key)])) as Record<K, V>;
 
@@ -207,7 +207,6 @@ export const STABILITY_QUANTITIES = [
 ] as const;
 export type StabilityQuantity = (typeof STABILITY_QUANTITIES)[number];
 
-/** The series of the cooling trend log. */
 export const TREND_SERIES = [
   'pressure_condenser',
   'pressure_evaporator',

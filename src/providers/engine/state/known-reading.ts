@@ -15,8 +15,8 @@ const SIDES: Partial<Record<DataKey, Side>> = {
 };
 
 /**
- * 0 until somebody measures them: the power of a packaged unit, for which it then gets more than can be, and the sum of the
- * grills, also once their entries have been emptied.
+ * Values that read 0, or infinite, though nobody has measured them: the power of a packaged unit with the efficiencies
+ * that follow from it, and the sum of grills whose entries have been emptied.
  */
 const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal', 'airflow'];
 
@@ -24,7 +24,7 @@ const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'effic
 export const ownKey = ({ circuit_number = '' }: Pick<Readings, 'circuit_number'>, key: DataKey): DataKey =>
   isOfCircuit(key) ? circuitKey(key, circuit_number) : key;
 
-/** The pressure of a side, psig. Without gauges an expected one takes its place; there 0 is none. */
+/** The pressure of a side, psig. Without gauges the expected pressure takes its place, of which 0 means none. */
 export function knownPressure(readings: Readings, side: Side): Reading {
   const pressure = workingPressure(readings, side);
   return (isNonInvasive(readings.mode) ? isEntered : hasReading)(pressure) ? pressure : undefined;
@@ -43,7 +43,7 @@ export function knownReading(readings: Readings, key: DataKey): Reading {
     : reading;
 }
 
-/** All readings, without those values. */
+/** All readings, each as `knownReading` gives it. */
 export function knownData(readings: Readings): Data {
   const known = { ...readings.data };
   for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[]), ...ZERO_UNMEASURED])

@@ -9,11 +9,11 @@ import { RETURNED, submittedOf, type SubmittedReadings } from './submitted-readi
 export interface Sender {
   label: string;
   slot: string | null;
-  /** The user has submitted it, though it still changes. */
+  /** The technician has submitted the reading: it goes on changing, and stays when the instrument disconnects. */
   isResult?: boolean;
-  /** It sends something else by now, or the technician has walked away from it: the last reading stays. */
+  /** The last reading stays when this instrument stops sending it, unless a quick test has saved it. */
   outlasts?: boolean;
-  /** A test of the quick tests holds the reading, which therefore goes with its instrument. */
+  /** A quick test has saved the reading, which may therefore go when the instrument disconnects. */
   isSaved?: boolean;
 }
 export interface Senders {
@@ -23,7 +23,9 @@ export interface Senders {
 /** The readings of the refrigerant cycle, or of a furnace or boiler. */
 export type ReadingSide = keyof Senders;
 
-/** Readings that came once, by a document or a test that has ended: whose label each had. */
+/**
+ * The labels of readings that no instrument sends any more, such as those of a document or of a test that has ended.
+ */
 export type Results = Record<ReadingSide, Map<string, string>>;
 export const noResults = (): Results => ({ cooling: new Map(), heating: new Map() });
 
@@ -39,11 +41,11 @@ export interface LiveState {
   source_heating: HeatingSource;
   senders: Senders;
   results: Results;
-  /** Of a furnace, what comes back when nobody sends it any more. */
+  /** A furnace's submitted readings, which come back when no instrument sends newer ones. */
   submitted?: SubmittedReadings;
-  /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
+  /** A furnace's readings that have stayed without their instrument, and that no test has saved yet. */
   outlasting: Map<string, unknown>;
-  /** What was sent until the phone was last unlocked, and when that was, ms. */
+  /** Which instruments were sending when the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
 }
@@ -78,7 +80,7 @@ export function isFree(engine: LiveState, side: ReadingSide, key: string): boole
   return givesWay && !data[captureMark(key)];
 }
 
-/** From now on nobody sends a reading, though it keeps its label. */
+/** Keeps a reading with its label, though its instrument no longer sends it. Any instrument may take it over. */
 export function becomeResult(engine: LiveState, side: ReadingSide, key: string): void {
   const { source, senders, results } = readingsOf(engine, side);
   senders.delete(key);
@@ -93,7 +95,7 @@ export function takeResult(engine: LiveState, side: ReadingSide, key: string, la
   becomeResult(engine, side, key);
 }
 
-/** Readings that were kept come back, unless there are newer ones. Whatever instrument sends by now takes their place. */
+/** Puts readings back that were kept, unless there are newer ones. Whatever instrument sends takes their place. */
 export function bringBack(
   engine: LiveState,
   side: ReadingSide,
@@ -118,7 +120,7 @@ export const isHeard = ({ senders }: LiveState, sides: readonly ReadingSide[] = 
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
 export function noteSender(engine: LiveState, side: ReadingSide, key: string, sender: Sender): void {
   const { source, senders, results } = readingsOf(engine, side);
-  // An analyzer that has nothing to tell leaves no label.
+  // Without a label the reading may be this instrument's, too: an analyzer that has no value for it leaves none.
   if (source[key] && source[key] !== sender.label) return;
   const { isResult, isSaved } = senders.get(key) ?? {};
   senders.set(key, { ...sender, isResult, isSaved });
@@ -134,7 +136,7 @@ function forgetWetBulb(data: Data, key: string): void {
   }
 }
 
-/** What was submitted of a furnace stands there again, however often an instrument has taken its place. */
+/** Empties a reading. If the technician has submitted one for this furnace, that comes back. */
 function empty(engine: LiveState, side: ReadingSide, key: string): void {
   const { data, source, results } = readingsOf(engine, side);
   const submitted = side === 'heating' ? submittedOf(engine, key) : undefined;
@@ -143,10 +145,7 @@ function empty(engine: LiveState, side: ReadingSide, key: string): void {
   if (submitted) results.set(key, source[key] ?? RETURNED);
 }
 
-/**
- * A reading that nobody has captured and no instrument sends is free: it is gone, can be typed, and any other
- * instrument may take its place.
- */
+/** Empties a reading that is neither captured nor sent, so that it can be typed, and any instrument may fill it. */
 export function freeUnsent(engine: LiveState, side: ReadingSide, key: string): void {
   const { data, source, senders } = readingsOf(engine, side);
   const isSent = senders.get(key)?.label === source[key];
@@ -155,7 +154,7 @@ export function freeUnsent(engine: LiveState, side: ReadingSide, key: string): v
   if (side === 'cooling') forgetWetBulb(engine.data, key);
 }
 
-/** The last reading stays without its instrument. It can be typed anew, or cleared with the others of its flame. */
+/** Keeps the last reading without its instrument. It can be typed anew, or cleared with the others of its flame. */
 function outlast(engine: LiveState, side: ReadingSide, key: string): void {
   const { data, source } = readingsOf(engine, side);
   engine.outlasting.set(key, data[key]);
@@ -169,7 +168,7 @@ export function stopSending(engine: LiveState, side: ReadingSide, key: string, l
   const sender = senders.get(key);
   if (sender?.label === label) senders.delete(key);
   const isSubmitted = side === 'heating' && !!submittedOf(engine, key);
-  // At last it had nothing to tell.
+  // The instrument's last message had no value for this reading.
   const wasSilent = !source[key] && (data[key] ?? null) === null && sender?.label === label;
   if (wasSilent && isSubmitted) return empty(engine, side, key);
   if (source[key] !== label) return;
@@ -192,7 +191,10 @@ export function stopSlot(engine: LiveState, label: string, slot?: string): void 
     if (slot === undefined || sender.slot === slot) stopSending(engine, side, key, label);
 }
 
-/** What instruments send from now on belongs to other readings; what follows from theirs goes with them. */
+/**
+ * Treats all instruments as if they had stopped, since what they send from now on belongs to another test. Values that
+ * were calculated from their readings go, too.
+ */
 export function stopAll(engine: LiveState): void {
   for (const side of ['cooling', 'heating'] as const) {
     const { data, senders } = readingsOf(engine, side);
@@ -203,44 +205,47 @@ export function stopAll(engine: LiveState): void {
   }
 }
 
-/** Nobody listens while the phone is locked. To be called when it is unlocked. */
+/** To be called when the phone is unlocked: while it was locked, no instrument was heard. */
 export function listenAnew(engine: LiveState): void {
   engine.sentBefore = new Map(engine.senders.cooling);
   engine.unlocked = Date.now();
 }
 
-/** An instrument has sent it until the phone was unlocked, and nothing since: what it reads now is not known yet. */
+/** Whether a reading is still from before the phone was unlocked: its instrument has not been heard since. */
 export function isAwaited({ senders, sentBefore }: LiveState, key: DataKey): boolean {
   const before = sentBefore.get(key);
   // Each packet brings a new entry, and a probe that has been silent for long has none.
   return before !== undefined && (senders.cooling.get(key) ?? before) === before;
 }
 
-/** What stays silent no longer counts as live. */
+/** The instrument of this reading stays silent: the reading no longer counts as live. */
 export function stopAwaiting(engine: LiveState, key: DataKey): void {
   const sender = engine.sentBefore.get(key);
   engine.sentBefore.delete(key);
   if (sender) stopSending(engine, 'cooling', key, sender.label);
 }
 
-/** What an instrument has sent is the result of a test, and outlasts the link. */
+/** The technician has submitted what an instrument sends: its last readings stay when it disconnects. */
 export function keepResults(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.isResult = true;
 }
 
-/** The technician has left it where it measures: its last readings stay. */
+/** The technician has walked out of reach of an instrument that still measures: its last readings stay. */
 export function keepLast(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.outlasts = true;
 }
 
-/** A saved test holds the furnace's readings. What nobody has typed must not wait on the gauges for the next customer. */
+/**
+ * A quick test has just saved the furnace's readings. Those that have stayed without their instrument are emptied, or
+ * they would wait on the gauges for the next customer.
+ */
 export function leaveToTest({ data_heating, outlasting, senders, source_heating }: LiveState): void {
   const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
   for (const sender of senders.heating.values()) sender.isSaved = true;
   for (const [key, value] of outlasting)
     if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey)) {
       data[key] = source[key] = null;
-      // The rise goes with its ends.
+      // The temperature rise goes with the supply or return air that it was calculated from.
       const rise = key.replace(/^temperature_(supply|return)/, 'temperature_rise');
       if (!data[captureMark(rise)]) data[rise] = null;
     }

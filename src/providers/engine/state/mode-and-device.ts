@@ -13,7 +13,7 @@ export const isNonInvasive = (mode: TestMode): boolean => mode === 'nist-efficie
 export const isAdjustingDevice = (device: string | null | undefined): boolean =>
   device === 'TXV' || device === 'EXV' || device === 'AXV';
 
-/** What of the engine, or of a saved test, tells a reading. A test has one circuit. */
+/** What tells a reading, in the engine or in a saved test, which has only one circuit. */
 export type Readings = Pick<EngineState, 'mode' | 'data'> & Partial<Pick<EngineState, 'circuit_number'>>;
 
 /** The pressure that a side's gauge shows, psig, in the circuit on the screen. */

@@ -48,7 +48,7 @@ export type ProbeSource = keyof typeof PROBES;
 const measuring = (...air: ProbeSign['air'][]): readonly ProbeSource[] =>
   (Object.keys(PROBES) as ProbeSource[]).filter((label) => air.includes((PROBES[label] as ProbeSign).air));
 
-/** Pressures and lines. */
+/** Probes for the pressures and temperatures of the refrigerant lines. */
 export const REFRIGERANT_PROBES = measuring('everywhere', 'return', undefined);
 export const RETURN_AIR_PROBES = measuring('everywhere', 'return');
 export const AIR_PROBES = measuring('everywhere');

@@ -1,6 +1,6 @@
 /**
- * Where it is stored whether readings come through a maker's app or a code on the instrument's screen, and the engine's
- * flag for it. Each start reads them back.
+ * Whether readings come through a maker's app or a code on the instrument's screen: the key under which that is stored,
+ * and the engine's flag for it. Each start reads them back.
  */
 export const SHARING_KEYS = {
   tool_activated_bacharach: 'bacharachActive',

@@ -4,9 +4,12 @@ import type { Values } from './held-readings';
 import { isFlueGas, SCANNED_COMBUSTION, stageKey, stageOf } from './heating-keys';
 import { captureMark } from './keys';
 
-/** What counts of a project's furnace beside what instruments send at the moment. It outlasts them. */
+/**
+ * What the technician has submitted of a project's furnace, or a saved test holds. It counts wherever no instrument
+ * sends a reading at the moment.
+ */
 export interface SubmittedReadings {
-  /** The gauges' readings that it goes with. */
+  /** The engine's `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
   of: HeatingData;
   project: string;
   half: TestHalf;
@@ -15,7 +18,10 @@ export interface SubmittedReadings {
   data: Values;
   /** Which instruments have supplied them. */
   source: Values;
-  /** Those that only a saved test holds, or an instrument has left: whatever is measured anew takes their place. */
+  /**
+   * Readings that nobody has typed or submitted: a saved test holds them, or an instrument read them last. Whatever is
+   * measured anew takes their place.
+   */
   saved: Set<string>;
 }
 
@@ -25,13 +31,14 @@ interface Gauges {
   submitted?: SubmittedReadings;
 }
 
-/** Unless the gauges hold something else by now. */
+/** The submitted readings, unless they belong to a `data_heating` that the engine no longer has. */
 export const submittedHere = ({ data_heating, submitted }: Omit<Gauges, 'results'>): SubmittedReadings | undefined =>
   submitted?.of === data_heating ? submitted : undefined;
 
 /**
- * What takes the place of a reading that is no longer sent; undefined where nothing counts. `isTurned`: the reading is the newest
- * of its stage, and gives way only to what the technician has submitted or typed.
+ * What takes the place of a reading that is no longer sent; undefined where nothing was submitted. `isTurned`: the
+ * screen turns to another stage. Then the newest reading gives way only to what the technician has submitted or typed,
+ * not to a saved test's.
  */
 export function submittedOf(
   engine: Omit<Gauges, 'results'>,
@@ -42,7 +49,8 @@ export function submittedOf(
   // The rise follows from its two ends.
   if (!kept || key.startsWith('temperature_rise')) return undefined;
   const isThere = (one: string): boolean => one in kept.data && !(isTurned && kept.saved.has(one));
-  // A flame's readings belong together: beside others, the air of the room would pass for one.
+  // If one reading of a flame was submitted, all come back, even empty ones: what the analyzer has sent since may be
+  // the air of the room.
   const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => isThere(stageKey(one, stageOf(key))));
   return isThere(key) || isOfFlame ? { value: kept.data[key], label: labelOf(kept, key) } : undefined;
 }
@@ -50,23 +58,26 @@ export function submittedOf(
 /** Stands for the label of a reading that is on the gauge again because nobody sends it any more. */
 export const RETURNED = 'Returned';
 
-/** It stands there like a typed one, but nobody has measured it just now. */
+/** Whether the gauge shows a submitted reading that has come back. Nobody has measured that just now. */
 export const isReturned = (engine: Gauges, key: string): boolean =>
   !!submittedHere(engine) && engine.results.heating.get(key) === RETURNED;
 
 const ANALYZERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach'];
 
-/** Only these can be taken away again by a button of their row. With any other label a reading could never be typed anew. */
+/**
+ * Whether a reading that comes back keeps its label: only where its row has a button to clear it. Otherwise it could
+ * never be typed anew.
+ */
 function isLasting(readings: Values, labels: Values, key: string): boolean {
   const label = labels[key];
   if (!label) return false;
   if (label === 'Calculated') return key.startsWith('pressure_static');
   if (isFlueGas(key) || key === 'co_ambient') return ANALYZERS.includes(label);
-  // The steps of the adjustment are captured without one.
+  // Only captured readings have such a button, and the steps of the gas valve's adjustment have none.
   if (!readings[captureMark(key)] || /^(pressure_manifold|temperature_rise)/.test(key)) return false;
   const first = key.replace(/_low_fire$/, '');
   if (key.startsWith('temperature_') && label !== 'Testo') return false;
-  // By the first stage's label the rows of both decide whether they have buttons.
+  // The rows of both stages go by the label of the first one.
   return first === key || label === 'Caldrix' || (labels[first] !== 'Calculated' && isLasting(readings, labels, first));
 }
 

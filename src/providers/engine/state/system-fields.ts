@@ -64,7 +64,7 @@ export const KEPT = Symbol('kept');
 
 /** A field that the system's record has too. */
 interface Recorded<Value> {
-  /** What the engine takes where the record has none: with `null`, nothing stays of the system before. */
+  /** What the engine takes if the record has no value. With `null`, it forgets the previous system's. */
   missing: Value | typeof KEPT;
   /** The engine writes it into the record. The others are written by their pages. */
   saved: boolean;
@@ -81,7 +81,7 @@ export const SYSTEM_FIELDS = {
   tonnage_nominal: { missing: ASSUMED_TONNAGE, saved: true, streamed: 4 },
   airflow_rated: { missing: null, saved: true, streamed: 2 },
   evaporator_high_efficiency: { missing: KEPT, saved: true, streamed: 21 },
-  // Streamed among the readings.
+  // Viewers get it among the readings.
   refrigerant: { missing: KEPT, saved: true, streamed: false },
   airflow_nominal: { missing: KEPT, saved: true, streamed: 3 },
   efficiency_seasonal: { missing: KEPT, saved: true, streamed: 5 },
@@ -106,7 +106,7 @@ export const SYSTEM_FIELDS = {
   line_set_lift: { missing: null, saved: true, streamed: 24 },
   line_set_liquid_line_diameter: { missing: null, saved: true, streamed: 25 },
   line_set_suction_line_diameter: { missing: null, saved: true, streamed: 26 },
-  // Without a phase and a voltage nobody can tell a power: until somebody names them, a usual split system's count.
+  // No power can be calculated without a phase and a voltage: these are those of a usual split system.
   phase: { missing: 'Single', saved: true, streamed: 18 },
   voltage_nominal: { missing: 240, saved: true, streamed: 17 },
   phase_ahu: { missing: 'Single', saved: true, streamed: 20 },

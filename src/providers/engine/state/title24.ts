@@ -73,6 +73,6 @@ export const initialTitle24 = () => ({
   test_results: {} as TestResults,
 });
 export type Title24 = ReturnType<typeof initialTitle24> & {
-  /** There only once a manometer has measured: "dg-1000", and Pa. */
+  /** Set once a manometer has measured: its name, "dg-1000", and the pressure, Pa. */
   duct_test: { source?: Loose; tested_pressure_differential?: Loose };
 };

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
 import { storeElectricalSettings } from '../equipment/electrical-settings';
 
-it('what is chosen for the next unit, or without a project, leaves the records of those before as they are', () => {
+it('a choice for the next unit, or without a project, leaves the records of earlier units as they are', () => {
   const { engine, globals } = createEngine();
   globals.recordsReady = true;
   globals.projects['job'] = { equipmentKey: 'first' };

@@ -23,7 +23,7 @@ export function chooseOwnEquipment(globals: EngineGlobals): void {
   if (key && key !== TEMP && equipmentKey) globals.activeEquipment = equipmentKey;
 }
 
-/** Keeps a copy of what the gauges go by. Nobody has entered it there. */
+/** Copies what the gauges go by into the chosen record. That counts as no change, since nobody has entered it there. */
 export function copyToChosen(
   globals: EngineGlobals,
   field: 'active_refrigerant' | 'active_airflow_nominal',

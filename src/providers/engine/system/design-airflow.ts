@@ -9,7 +9,7 @@ interface DesignAirflow {
   airflow_rated?: unknown;
 }
 
-/** What was worked out for each ton goes with the design airflow of the whole system. */
+/** An airflow per ton that was worked out from a design airflow becomes the usual one when that is gone. */
 export function followDesignAirflow(system: DesignAirflow): void {
   if (system.airflow_nominal !== 'rated' || isSet(system.airflow_rated)) return;
   system.airflow_nominal = system.system_type === 'Mini-split' ? MINI_SPLIT_AIRFLOW : String(AIRFLOW_PER_TON);

@@ -108,7 +108,7 @@ function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): n
 export function reapplySystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   makeAirflowActive(engine, engine.airflow_nominal, false);
-  // Nobody has chosen its efficiency for the record.
+  // `makeSEERActive` would write an efficiency into the record, which nobody has chosen.
   setCondenserTarget(engine, engine.targets.temperature_difference_condenser);
   setTimeout(() => recalculate(engine));
 }

@@ -89,7 +89,7 @@ describe('the result of the measurement modal', () => {
     engine.makeInputDataActive(engine);
     expect(engine.targets.temperature_difference_evaporator_initial).toBeCloseTo(41.667, 3);
     expect(engine.targets.temperature_difference_evaporator).toBeCloseTo(36.667, 3);
-    // Whoever enters the screen applies the nominal airflow anew.
+    // Entering the screen applies the nominal airflow anew.
     engine.functionForDidEnter();
     expect(engine.targets.temperature_difference_evaporator).toBeCloseTo(36.667, 3);
     expect(engine.data.temperature_liquid_line).toBe(95);

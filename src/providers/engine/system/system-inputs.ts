@@ -65,7 +65,7 @@ export const TYPED: readonly DataKey[] = [
   'temperature_mixed_dry_bulb',
   'temperature_mixed2_dry_bulb',
   'temperature_attic_dry_bulb',
-  // Its voltages and currents lie in the system's record.
+  // The heat strip's voltages and currents are in the system's record.
   'power_strip',
   'power_factor_strip',
 ];
@@ -110,7 +110,7 @@ export function makeInputDataActive(engine: EngineState, input: InputData): void
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
 
   for (const key of ENTERED) engine.data[key] = readingOf(input.data[key]);
-  // The sum of grills that nobody has measured.
+  // 0 is the sum of grills that nobody has measured.
   engine.data.airflow = nonZero(input.data.airflow);
 
   const { superheat_fixed, superheat_non_fixed, subcooling } = input.targets;

@@ -169,7 +169,7 @@ describe('weather and elevation of the next place', () => {
     expect(air()).toEqual([200, 0, 0]);
   });
 
-  it('leave a reset the elevation when the phone no longer tells where it is', async () => {
+  it('keep the elevation after a reset when the phone no longer tells where it is', async () => {
     const { engine, position, air } = await atWork();
     position.mockRejectedValue(new Error('No leave for the position'));
     engine.resetDataHeating();
@@ -179,7 +179,7 @@ describe('weather and elevation of the next place', () => {
     expect(engine.data.pressure_atmospheric).toBeCloseTo(11.25, 2);
   });
 
-  it('leaves a typed outdoor air, a demo, and whoever watches', async () => {
+  it('change no typed outdoor air, no demo, and no measurements of somebody else', async () => {
     const { engine, globals, position, moveTo, air } = await atWork();
     moveTo(VALLEY);
     vi.advanceTimersByTime(14 * HOUR);

@@ -13,10 +13,10 @@ import { recalculate, recalculateHeating } from '../pass/recalculate';
 const FEET_PER_METRE = 3.28084;
 /** How long the look-up may take before the user hears of it, ms. */
 const PATIENCE = 10_000;
-/** ms in which nobody has gone far, and the weather has hardly changed. */
+/** ms for which a look-up holds: nobody has gone far by then, and the weather has hardly changed. */
 const NEARBY = 30 * 60 * 1000;
 
-/** It may be at work on a half of a program's test. */
+/** An engine that may be at work on a half of a program's test. */
 type WorkingEngine = EngineState & { enteredHalf?: { test: unknown; data: Data } };
 
 async function getHTTPRequest({ collaborators }: EngineState, address: string): Promise<unknown> {
@@ -27,11 +27,14 @@ async function atSeaLevel({ globalVars, collaborators }: EngineState): Promise<b
   return globalVars.seaLevel === true || (await collaborators.store.get('sea_level').catch(() => null)) === true;
 }
 
-/** The readings in hand go on from those of a saved test: it has its place. */
+/** Whether the readings go on from a saved test, which keeps the elevation at which it was taken. */
 const isSavedTest = ({ data, enteredHalf }: WorkingEngine): boolean =>
   hasReading(data.elevation) && !!enteredHalf?.test && enteredHalf.data === data;
 
-/** What is read from now on was read in the air of the newest place that is known. */
+/**
+ * Takes the air of the newest place that is known for what is read from now on. A saved test that goes on keeps its
+ * own.
+ */
 function takeAir(engine: WorkingEngine, isAtSeaLevel = engine.globalVars.seaLevel === true): void {
   const { air } = engine.weatherLookUp;
   if (!air) return;
@@ -109,11 +112,11 @@ const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>
     { in: 'subtitle' },
   );
 
-/** Without feedback the phone asks the user for leave at most once in a run of the app. */
+/** Without feedback the phone asks the user for permission at most once in a run of the app. */
 export async function getWeatherData(engine: EngineState, withFeedback: boolean): Promise<void> {
   const { weatherLookUp } = engine;
   const { clock, dialogs, onDevice, position } = engine.collaborators;
-  // After a reset the last elevation counts until there is another one: the phone may keep its place to itself by now.
+  // After a reset the last elevation counts until there is another one: the phone may no longer tell where it is.
   takeAir(engine);
   const isQuiet = !withFeedback && weatherLookUp.begun !== undefined;
   weatherLookUp.begun = clock.now();
@@ -140,7 +143,7 @@ export function followWeather(engine: WorkingEngine): void {
   setOutdoorAirTemp(engine, 'Weather');
 }
 
-/** The weather of another visit is none, and neither is the outdoor air that came from it. */
+/** Forgets the weather of an earlier visit, and the outdoor air that came from it. */
 function forgetWeather(engine: EngineState): void {
   engine.weather = { currently: {} };
   followWeather(engine);
@@ -148,8 +151,9 @@ function forgetWeather(engine: EngineState): void {
 }
 
 /**
- * The technician may be elsewhere by now, or it is another day: asks again for what is no longer new. Nobody is asked for
- * leave or hears of it, and the elevation stays until there is another one. The app's start has its own first look-up.
+ * Asks again for elevation and weather that are no longer new: the technician may be elsewhere by now, or it is another
+ * day. The user hears nothing of it, and isn't asked for permission; the elevation stays until there is another one.
+ * The app's start has its own first look-up.
  */
 export async function renewWeather(engine: EngineState): Promise<void> {
   const { collaborators, demo, globalVars, weather, weatherLookUp } = engine;

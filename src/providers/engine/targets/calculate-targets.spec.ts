@@ -80,7 +80,7 @@ const SYSTEMS: Record<
       subcooling: [20, 10, 25],
       temperature_suction_line_condenser: [55, 5, 10],
       temperature_liquid_line: [undefined, 4, 15, undefined, undefined],
-      // The condenser's 20 °F above the outdoor air all go into the subcooling, of which half is common.
+      // All 20 °F by which the condenser is above the outdoor air go into the target subcooling; 10 are usual.
       approach: [0, 3, 13],
       airflow: [400, 40, 40, 200, 600],
       temperature_split: [20.691, 3, 3],
@@ -129,7 +129,7 @@ const SYSTEMS: Record<
       temperature_split: [26.7615, 5, 5],
       temperature_leaving_dry_bulb: [96.7615, 3, 3, 30, 140],
       temperature_entering_dry_bulb: [65, 10, 10],
-      // From the capacity target that stood before this run.
+      // From the capacity target of the previous run.
       enthalpy_delta: [2.2222, 0.2222, 0.2222],
       capacity_total: [39885.3396, 5202.4356, 0, 26906.904, 41879.6066],
       capacity_sensible: [39885.3396, 5202.4356, 0, 26906.904, 41879.6066],
@@ -156,7 +156,7 @@ const SYSTEMS: Record<
   'a wine cooler in the cold, its head pressure held up': {
     system: { mode: 'Refrigeration', metering_device: 'Cap. Tube' },
     data: { temperature_outdoor_dry_bulb: 0 },
-    // For the valve before it.
+    // Typed for the valve that was there before.
     targets: { superheat_non_fixed: 8 },
     record: {
       application: 'Wine Cooler',
@@ -243,7 +243,7 @@ describe('targets of a whole system', () => {
 });
 
 describe('what carries over from run to run', () => {
-  it('a change from a valve to a piston finds the subcooling that the valve left', () => {
+  it('after a change from a valve to a piston the usual targets hold, not those that were typed before', () => {
     const engine = engineWith({ targets: { subcooling_fixed: 8, superheat_non_fixed: 10 } });
     calculateTargets(engine);
     expectBands(engine.targets, { superheat: [10, 4, 14, 0, 30], subcooling: [10, 3, 3] });
@@ -252,7 +252,7 @@ describe('what carries over from run to run', () => {
     expectBands(engine.targets, { subcooling: [20, 10, 25], superheat_non_fixed: [12] });
   });
 
-  it('a heat pump expects the enthalpy of the capacity that the run before found', () => {
+  it("a heat pump's enthalpy target follows from the capacity target of the previous run", () => {
     const engine = engineWith({
       system: { ...THREE_TONS, mode: 'Heat Pump' },
       data: { temperature_outdoor_dry_bulb: 47, temperature_entering_dry_bulb: 70 },
@@ -266,7 +266,7 @@ describe('what carries over from run to run', () => {
     { project: 'job', superheat: 8, subcooling: 14 },
     // Quick tests keep no benchmarked subcooling, but a benchmarked superheat.
     { project: 'staging', superheat: 8, subcooling: 20 },
-  ])('a benchmark of $project holds', ({ project, superheat, subcooling }) => {
+  ])('a benchmark counts in the project "$project"', ({ project, superheat, subcooling }) => {
     const engine = engineWith({
       system: { efficiency_seasonal_benchmark: 11 },
       data: {
@@ -338,7 +338,7 @@ it('the target arc of a gauge spans the pressure band, and is missing when an en
   expect(getTargetSaturationTemperature(engine, 'condenser')).toBeUndefined();
 });
 
-it('absurd readings never leave something that is not a number', () => {
+it('absurd readings never make a target NaN', () => {
   const absurd = ['much', '', -1e9, Infinity, -Infinity, NaN, null, undefined, 0, '1e400'];
   const engine = engineWith({});
   const keys = Object.keys(engine.data).filter((key) => key !== 'calculated');

@@ -22,7 +22,7 @@ export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON /
 /** Btu/lb */
 const perPound = (capacity: number, airflow: number): number => capacity / (POUNDS_PER_CFM * airflow);
 
-/** In heating it follows the capacity target that the run before left. */
+/** In heating, the target follows from the capacity target of the previous run. */
 export function setEnthalpyTarget(engine: EngineState): void {
   const { mode, targets, airflow_rated } = engine;
   const perTon = airflowPerTon(engine);

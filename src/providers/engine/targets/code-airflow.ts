@@ -1,8 +1,8 @@
 import type { EngineState } from '../state/engine-state';
 
 /**
- * What the energy code asks of the airflow, CFM per ton, and how far it may lie above: less where it is not tested
- * itself.
+ * The airflow that the energy code asks for, CFM per ton, and how far it may be exceeded. The code asks for less where
+ * the airflow isn't tested.
  */
 export const airflowTargets = (tested: boolean) =>
   tested

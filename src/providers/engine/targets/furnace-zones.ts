@@ -56,14 +56,16 @@ export function oxygenZone({ fuel, venting }: Appliance): Zone {
   return venting === 'condensing' ? [4.2, 9] : [4.2, 10];
 }
 
-/** %, from the oxygen: what air the flue gas does not hold is burnt. */
+/** %, from the oxygen: the less of it is left in the flue gas, the more carbon dioxide there is. */
 export function carbonDioxideZone(appliance: Appliance): Zone {
   const [least, most] = oxygenZone(appliance);
   const at = (oxygen: number): number => (MOST_CARBON_DIOXIDE[appliance.fuel] * (AIR - oxygen)) / AIR;
   return [at(most), at(least)];
 }
 
-/** %, from the oxygen. Dry flue gas lacks the burnt hydrogen: analyzers show up to a tenth less than oxygen suggests. */
+/**
+ * %, from the oxygen. Dry flue gas lacks the burnt hydrogen: analyzers show up to a tenth less than oxygen suggests.
+ */
 export function excessAirZone(appliance: Appliance): Zone {
   const [least, most] = oxygenZone(appliance);
   const at = (oxygen: number): number => (100 * oxygen) / (AIR - oxygen);
@@ -129,7 +131,9 @@ export const RETURN_AIR: Zone = [50, 80];
 
 const PASCAL_PER_INH2O = 248.84;
 
-/** Pa, by the outdoor air in °F: the least draft of a chimney (BPI, Technical Standards for the Heating Professional). */
+/**
+ * Pa, by the outdoor air in °F: the least draft of a chimney (BPI, Technical Standards for the Heating Professional).
+ */
 function leastDraft(outdoorAir: Amount): number {
   if (outdoorAir === undefined || outdoorAir > 90) return -0.5;
   return outdoorAir < 10 ? -2.5 : outdoorAir / 40 - 2.75;
@@ -137,8 +141,8 @@ function leastDraft(outdoorAir: Amount): number {
 
 /**
  * inH2O. A chimney of 20 ft draws up to 0.1 in winter (ASHRAE Handbook, HVAC Systems and Equipment, "Chimney, Vent, and
- * Fireplace Systems"). Behind an inducer there is only no pressure (ANSI Z21.47, vent category I); plastic vents are
- * under pressure.
+ * Fireplace Systems"). Behind an inducer there must only be no overpressure (ANSI Z21.47, vent category I); plastic
+ * vents are under pressure.
  */
 export function draftZone({ venting }: Appliance, outdoorAir: Amount): Zone | undefined {
   if (venting === undefined || venting === 'condensing') return undefined;

@@ -81,7 +81,7 @@ it.each<[string, EquipmentRecord, HeatingData, string[]]>([
   ['strong inducer', { gas_pressure_switch: '0.65' }, { draft_induced: -1.5 }, []],
   ['tight ducts', {}, { pressure_static_total_external: 1.15 }, ['pressure_static_total_external above']],
   ['burner set high', { gas_input_rated: '80000' }, { gas_input: 92_000 }, ['gas_input above']],
-])('%s', (_, plate, readings, expected) => {
+])('findings of a furnace: %s', (_, plate, readings, expected) => {
   const sound = { ...GAS_80, temperature_stack: null, efficiency_gcv: null, efficiency_ncv: null, pressure_fuel: null };
   expect(findings(plate, { ...sound, ...readings }).sort()).toEqual(expected);
 });
@@ -120,7 +120,7 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
       draft_induced_low_fire: [0.4, 5],
       pressure_caz: [-15, 5],
       pressure_static_total_external: [0, 1.1],
-      // A fifth less for the height.
+      // A fifth less at this elevation.
       gas_input: [60_800, 84_000],
       gas_input_low_fire: [38_000, 52_500],
     },
@@ -169,7 +169,7 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
     },
   ],
   ['a condensing boiler', { heat_type: '90+ Boiler' }, {}, { temperature_stack: [70, 194] }],
-])('%s', (_, plate, readings, expected) => {
+])('good ranges of %s', (_, plate, readings, expected) => {
   const { targets_heating: targets } = settled(plate, readings, 5000);
   for (const [key, ends] of Object.entries(expected)) {
     const { idealFrom, idealTo } = readBand(targets, key)!;

@@ -22,7 +22,7 @@ function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefine
   setScale(targets, key, from, to);
 }
 
-/** Starts and ends where it always does, or beyond the zone. */
+/** Sets the ends of the gauge scale: the usual ones, or further out where the zone reaches beyond them. */
 function setScale(targets: HeatingTargets, key: HeatingKey, from: number, to: number): void {
   const [bottom, top] = [SCALES[bandKey(key, '_lower_bounds')], SCALES[bandKey(key, '_upper_bounds')]];
   targets[bandKey(key, '_lower_bounds')] = typeof bottom === 'number' && bottom <= from ? bottom : 2 * from - to;
@@ -71,8 +71,8 @@ const BEFORE_CLOCKING = ['pressure_manifold', 'pressure_manifold_before'] as con
 const MANIFOLD_KEYS = [...BEFORE_CLOCKING, 'pressure_manifold_after', 'pressure_manifold_low_fire'] as const;
 
 /**
- * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The clocked
- * meter's targets stay; some come without a band.
+ * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The
+ * clocked meter's targets stay; some come without a band.
  */
 function setManifold({ targets_heating: targets, data_heating: data }: EngineState, { fuel, plate }: Appliance): void {
   const rated = nonZero(plate.gas_manifold_pressure);

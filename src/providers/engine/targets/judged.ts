@@ -26,7 +26,7 @@ const WITHOUT_TARGET: readonly TargetQuantity[] = [
   'capacity_sensible',
   'capacity_latent',
 ];
-/** Their targets are those of an air conditioner in summer. */
+/** Not judged in refrigeration: these targets are those of an air conditioner in summer. */
 const NOT_IN_REFRIGERATION: readonly string[] = [
   ...WITHOUT_TARGET,
   'airflow_estimated',
@@ -43,7 +43,7 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-/** How much a system should move follows from its tonnage, unless it has been rated. */
+/** The targets of these quantities follow from the tonnage, unless the rating beside them has been entered. */
 const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
   airflow: 'airflow_rated',
   airflow_estimated: 'airflow_rated',
@@ -53,7 +53,7 @@ const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
   power_total: 'capacity_rated',
 };
 
-/** Nobody has said how large the system is. */
+/** Whether the target of a quantity rests on a tonnage that nobody has entered. */
 function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   const rating = RATINGS[quantity];
   return rating !== undefined && !isEntered(engine[rating]) && isTonnageAssumed(engine);

@@ -52,7 +52,7 @@ export function expectedSubcooling({
   return target !== undefined && isMiddle ? Math.min(target, COMMON_SUBCOOLING) : target;
 }
 
-/** How much warmer than its target the liquid line may be on that account; in a cold box, as its subcooling may, °F. */
+/** How much warmer than its target the liquid line may be, °F, since the subcooling may be less than its own target. */
 function subcoolingAllowance(engine: EngineState): number {
   const { targets, mode } = engine;
   if (mode === 'Refrigeration') return readingOf(targets.subcooling_ideal_low) ?? 0;

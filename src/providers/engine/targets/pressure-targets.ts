@@ -16,7 +16,7 @@ function setPressureBand(engine: EngineState, side: Side, target: Amount, reach:
   setIdeal(engine.targets, `pressure_${side}`, target, low, high);
 }
 
-/** A coil at 0 °F is a freezer's. */
+/** The pressure at the target temperature of a side. 0 °F counts: a freezer's coil may be as cold. */
 const targetPressure = (engine: EngineState, side: Side): Amount =>
   pressureAt(engine, readingOf(engine.targets[`temperature_saturation_${side}`]), side);
 

@@ -13,8 +13,8 @@ export const pressureAt = (engine: EngineState, temperature: Amount, side: Side)
     : readingOf(saturationPressure(engine.refrigerant, temperature, side, readingOf(engine.data.pressure_atmospheric)));
 
 /**
- * A blend boils and condenses over a range. Superheat is measured from its upper end, the dew point, and subcooling from
- * its lower one, the bubble point: that end for a gauge pressure, °F.
+ * A blend boils and condenses over a range. Superheat is measured from its upper end, the dew point, and subcooling
+ * from its lower one, the bubble point: that end for a gauge pressure, °F.
  */
 export const endOfGlide = ({ refrigerant, data }: EngineState, pressure: Amount, side: Side): Amount =>
   pressure === undefined
@@ -26,10 +26,13 @@ const shownSaturation = ({ refrigerant, data }: EngineState, pressure: Amount, s
     ? undefined
     : saturationTemperature(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
 
-/** Some blends that are not marked glide as far as those that are, °F. */
+/** From this glide on, °F, a blend counts as one of high glide, though the table doesn't mark it. */
 const HIGH_GLIDE = 5;
 
-/** Lines are reckoned from the shown temperature: the few degrees of most blends are not worth counting. */
+/**
+ * Whether the glide is too large to be ignored. That of most blends is a few degrees: their lines are compared with the
+ * temperature that is shown.
+ */
 function isHighGlide(engine: EngineState, pressure: Amount): boolean {
   const [dew, bubble] = [endOfGlide(engine, pressure, 'evaporator'), endOfGlide(engine, pressure, 'condenser')];
   return (
@@ -37,11 +40,11 @@ function isHighGlide(engine: EngineState, pressure: Amount): boolean {
   );
 }
 
-/** From where the temperatures of the lines are reckoned, °F. */
+/** The saturation temperature with which the temperatures of the lines are compared, °F. */
 export const lineSaturation = (engine: EngineState, pressure: Amount, side: Side): Amount =>
   isHighGlide(engine, pressure) ? endOfGlide(engine, pressure, side) : shownSaturation(engine, pressure, side);
 
-/** How far that lies above the temperature that is shown for the pressure, °F. */
+/** How far `lineSaturation` lies above the temperature that is shown for the pressure, °F. */
 export const glideOffset = (engine: EngineState, pressure: Amount, side: Side): number =>
   fromReadings(
     [lineSaturation(engine, pressure, side), shownSaturation(engine, pressure, side)],
@@ -115,14 +118,16 @@ function setCoolingTargets(engine: EngineState): void {
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;
   targets.temperature_saturation_evaporator = evaporatorTarget;
   targets.temperature_saturation_condenser = condenserTarget;
-  // The pass began with the ghost pressures of the targets before. The needles that show, and the saved test, are to have
-  // those of the present ones.
+  // The pass began with the ghost pressures of the previous targets. The needles and the saved test are to have those
+  // of the present ones.
   data.pressure_evaporator_ghost = nonZero(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;
   data.pressure_condenser_ghost = nonZero(pressureAt(engine, condenserTarget, 'condenser')) ?? 0;
   setSaturationTemperatures(engine);
 }
 
-/** The saturation temperatures at which the system should run; in the cooling modes also the pressures they stand for. */
+/**
+ * The saturation temperatures at which the system should run; in the cooling modes also the pressures they stand for.
+ */
 export function setSaturationTargets(engine: EngineState): void {
   if (isHeatPump(engine.mode)) setHeatPumpTargets(engine);
   else if (engine.mode === 'Refrigeration') setRefrigerationTargets(engine);

@@ -1,6 +1,8 @@
 import type { DisplaySettings } from './unit-scales';
 
-/** A range of seasonal efficiency in each of the rating units, and the condenser temperature difference it means, °F. */
+/**
+ * A range of seasonal efficiency in each of the rating units, and the condenser temperature difference it means, °F.
+ */
 interface EfficiencyRange {
   SEER: string;
   SCOP: string;
@@ -35,7 +37,7 @@ export function getEnergyStars(cop: number): number | undefined {
 export const ratingUnit = ({ units }: DisplaySettings): string =>
   units.energy_ratings_units === 'Energy Stars' ? '\u2605' : units.energy_ratings_units;
 
-/** A seasonal efficiency in the user's rating unit: a number in SEER is converted, a stored range reads as its equal. */
+/** A seasonal efficiency in SEER, in the user's rating unit. For stored ranges there is `ratingRange`. */
 export function seasonalRating(seer: number, { units }: DisplaySettings): number {
   if (units.energy_ratings_units === 'SCOP') return seer / 3.412;
   return units.energy_ratings_units === 'Energy Stars' ? (getEnergyStars(seer / 3.412) ?? NaN) : seer;
@@ -48,8 +50,8 @@ export const ratingRange = (stored: string, { units }: DisplaySettings): string 
 export const condenserDifference = (stored: string): number | undefined => RANGES.get(stored)?.ctoa;
 
 /**
- * The seasonal rating of a system with a benchmark: the measured one, or the range that was chosen since. Without a power
- * it has none, and only its condenser's temperature difference stands there.
+ * The seasonal rating of a system with a benchmark: the measured one, or the range that was chosen since. Without a
+ * measured power there is none: `chosen` is then the condenser's temperature difference.
  */
 export const benchmarkedRating = <T>(measured: T, chosen: T): T | undefined =>
   measured || (RANGES.has(String(chosen)) ? chosen : undefined);

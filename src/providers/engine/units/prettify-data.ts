@@ -11,7 +11,7 @@ interface Shown {
   decimals?: number;
   unit?: string;
 }
-/** `value` is not a number where the caller gave a text such as a range; `text` is what he gave. */
+/** `value` is not a number where the caller gave a text, such as a range; `text` is that text. */
 type Format = (value: number, settings: DisplaySettings, text: string) => Shown;
 
 type Scaled = keyof typeof SCALES;
@@ -51,7 +51,7 @@ const difference =
   });
 
 const PRESSURE_DECIMALS = { PSIG: 0, PSIA: 0, Bar: 2, kPa: 1, MPa: 3 };
-/** With so many decimals at least. */
+/** A gauge pressure with so many decimals at least. */
 const gaugePressure =
   (least: number): Format =>
   (value, settings) => ({
@@ -59,9 +59,9 @@ const gaugePressure =
     decimals: Math.max(least, PRESSURE_DECIMALS[settings.units.pressurece_units] ?? 0),
   });
 
-/** Of each unit of a vacuum. */
+/** How many of each vacuum unit make 1 psi. */
 const PER_PSI = { PSIG: 1, PSIA: 1, mmHg: 51.7149, inHg: 2.036 };
-/** A vacuum has units of its own, which may count from the atmosphere or from nothing. */
+/** A vacuum has units of its own, which may count from the atmosphere or from absolute zero. */
 function vacuum(psig: number, { units, atmosphere }: DisplaySettings): number {
   const vacuumUnit = units.negative_pressure_units;
   const absolute = vacuumUnit === 'PSIA' || (units.pressurece_units === 'PSIA' && vacuumUnit !== 'PSIG');
@@ -109,7 +109,7 @@ const efficiency: Format = (value, settings) => ({
   decimals: settings.units.efficiency_units === 'COP' ? 2 : 1,
 });
 
-/** Of dry air at 0 \u00B0C, where the metric scale begins, Btu/lb. */
+/** The enthalpy of dry air at 0 °C, where the metric scale begins, Btu/lb. */
 const ENTHALPY_AT_FREEZING = 7.68;
 const enthalpyFrom =
   (start: number): Format =>
@@ -248,7 +248,8 @@ function numberOf(value: unknown): number {
 
 /**
  * The text that shows a value of the engine in the user's units. `raw` leaves the bare rounded number, for an entry
- * field or further calculation; `passText` lets a text that is no number through, with the unit. Some units hold markup.
+ * field or further calculation; `passText` lets a text that is no number through, with the unit. Some units hold
+ * markup.
  */
 export function prettifyData(
   value: unknown,

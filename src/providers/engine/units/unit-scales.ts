@@ -67,7 +67,7 @@ const VOLUME: Scales<'gas_meter_dial_units'> = { ft: OWN, m: over(35.315) };
 export const absolutePressureScale = ({ units }: DisplaySettings): Scale | undefined =>
   PRESSURE[units.pressurece_units];
 
-/** The scale of each kind of quantity under the user's settings; none where he sees the engine's own unit. */
+/** The scale of each kind of quantity under the user's settings; none where the user sees the engine's own unit. */
 export const SCALES = {
   temperature: ({ units }) => TEMPERATURE[units.temperature],
   temperature_differential: ({ units }) => (units.temperature === 'C' ? KELVIN : undefined),

@@ -7,7 +7,7 @@ export const withLast = (ids: readonly CloudId[] | undefined, id: CloudId): Clou
   id,
 ];
 
-/** What stands in a customer's columns where he has no name and no number. */
+/** What a customer's columns in the cloud say if he has no name and no phone number. */
 export const NAMELESS = { s_first_name: 'First Name', s_last_name: 'Last Name', s_phone_number: '0' } as const;
 
 /** Where a partner, whose app started a project by a link, wants its report. */
@@ -28,7 +28,7 @@ export interface FileSent {
   dismissed?: boolean;
 }
 
-/** The company that a record belongs to, or the user who has left it here where nobody has heard for which company. */
+/** The company that owns a record, or the user who has left it on this phone, as long as his company is unknown. */
 export interface Owner {
   company_id?: CloudId | null;
   made_by?: string;
@@ -51,10 +51,10 @@ interface QuickTest {
   timestamp_created?: number;
 }
 
-/** By which a test is found in such a list. */
+/** The name by which `tests` lists a quick test. */
 export const nameOfTest = ({ test_id, timestamp_created }: QuickTest): string => String(test_id ?? timestamp_created);
 
-/** The tests without those that others have left here. */
+/** The tests without those that other users have left on this phone. */
 export function ownTests<Test extends QuickTest>(tests: readonly Test[], left: readonly LeftQuickTests[] = []): Test[] {
   const others = new Set(left.flatMap((one) => one.tests));
   return tests.filter((test) => !others.has(nameOfTest(test)));
@@ -70,14 +70,15 @@ interface CloudFields {
   record_key?: string;
   /** Sums of its columns in the cloud as they were written with it. */
   columns_written?: string;
-  /** The user who has left it here, where nobody has heard for which company. No record in the cloud has it. */
+  /** The user who has left the record on this phone, as long as his company is unknown. It is never sent. */
   made_by?: string;
 }
 
-/** How notes came together on the phones of a team, as sums. */
+/** By which phones of a team can merge their notes: sums of texts. */
 interface NotesOfTeam {
-  /** The newest versions that they have had. */
+  /** The newest versions that the notes have had. */
   notes_seen?: string[];
+  /** Lines that were deleted from them. */
   notes_deleted?: string[];
 }
 
@@ -99,7 +100,7 @@ export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   submitted?: boolean;
   /** The cloud's numbers of the systems that its project has had, the present one last, as this phone last heard of them. */
   systems_seen?: CloudId[];
-  /** The named ones of its site that whoever has begun it was shown, when he made a new one. */
+  /** Systems of the site that were offered when the project began: the technician added a new one instead. */
   systems_passed?: CloudId[];
   job_number?: string;
   created_timestamp_iso?: string;
@@ -107,7 +108,7 @@ export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   /** The cloud's number of the vacuum gauge's report. */
   zephlon_evacuation_s3_id?: number;
   evacuation_upload?: FileSent;
-  /** How far those on its earlier systems are, by the keys of these. */
+  /** How far the gauge's reports on the project's earlier systems are, by the keys of these systems. */
   evacuation_uploads?: Record<string, FileSent>;
   /** The names of tests that were deleted or repeated, so that they do not come back from another phone. */
   tests_deleted?: string[];
@@ -127,7 +128,7 @@ export interface CloudEquipmentFields extends CloudFields, NotesOfTeam {
   company_id?: CloudId | null;
   /** The thermostat's device id. */
   dozidaduzede_id?: string | null;
-  /** How far photos are that stand under their tag alone, by file. */
+  /** How far the upload is of photos that only a tag's field names, by file. */
   photos_sent?: Record<string, FileSent>;
   /** The cloud's numbers of photos that were deleted here, so that they do not come back. */
   photos_deleted?: number[];

@@ -8,7 +8,7 @@ export interface GasMeterFields {
   gas_heat_content?: Typed;
 }
 
-/** By which a return duct in a hot attic is judged: °F, then inH2O. */
+/** Readings by which a return duct in a hot attic is judged: °F, then inH2O. */
 export const RETURN_DUCT_READINGS = [
   'temperature_entering_dry_bulb',
   'temperature_mixed_dry_bulb',

@@ -1,6 +1,6 @@
 type Reference = string | number | null;
 
-/** What a job brings along that another app has handed over by a link. */
+/** What a project knows of its job, if another app has handed that over by a link. */
 export interface ImportedJob {
   /** The calling app's scheme, for the way back. */
   source?: string;
@@ -21,7 +21,7 @@ export interface ImportedJob {
   job_document?: unknown;
   /** The key of the system that it is about. The project may have turned to another unit since. */
   job_system?: string;
-  /** Of the job-management service. */
+  /** The job's number in the job-management service. */
   service_titan_job_id?: Reference;
   /** The cloud's project of the job, where that is one of another kind. */
   job_project_id?: Reference;

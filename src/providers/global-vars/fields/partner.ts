@@ -117,7 +117,7 @@ export interface Evacuating {
   system?: string;
   /** ms */
   time: number;
-  /** The results are there. They may be handed over once more. */
+  /** The results have come. The gauge's app may send them once more. */
   isDone?: boolean;
 }
 

@@ -77,12 +77,12 @@ export interface ProgramSite {
   building_type?: string;
   house_square_feet?: string | number;
   house_year_built?: string | number;
-  /** Years, worked out from the year when its entry is left. */
+  /** Years. Worked out from `house_year_built` once that has been entered. */
   house_age?: number;
   new_construction?: string;
   basement?: string;
   basement_sqft?: string | number;
-  /** Of the house; the system's own record has another. */
+  /** What heats and cools the house. The system's record has a `system_type` of its own. */
   system_type?: string;
 
   vintage?: string;

@@ -45,11 +45,11 @@ type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
 /** What a furnace's pages have submitted: the readings by their names, and what goes with them. */
 export type UnsavedReadings = Record<string, unknown> & {
-  /** When that was last, ms. */
+  /** ms: when something was last submitted. */
   time?: number;
-  /** The id of the saved test that they have taken in. */
+  /** The id of the saved test whose readings were taken over, since its pages were opened again. */
   goes_on_from?: string;
-  /** Those that only that test holds, where the next one stands beside it. */
+  /** Names of readings that nobody has typed or submitted: a saved test or an instrument has left them. */
   saved?: string[] | null;
   /** Which instruments have supplied them. */
   source?: Record<string, unknown>;
@@ -61,13 +61,13 @@ export type UnsavedReadings = Record<string, unknown> & {
 export interface ProjectProgress extends TestMarks, FormMarks {
   /** Which forms had been submitted about the systems that the project had before, by the keys of their records. */
   forms_of_systems?: Record<string, string[]>;
-  /** What had been done to these: what the project says of that is about its present one. */
+  /** What was done to each of these systems. For the present one, that stands in the project itself. */
   work_on_systems?: Record<string, WorkOnSystem | null>;
-  /** The keys of those that were tested or photographed for the project. */
+  /** The keys of those systems that were tested or photographed for the project. */
   earlier_systems?: string[];
   /**
-   * Of each record that the project has left, the key of the one that has what was done with it: itself, or a better one of the
-   * same unit. That is also noted by the cloud's number, since other phones have other keys.
+   * For each system record that the project no longer names: the key of the record that now holds its work, which is
+   * itself or a better record of the same unit. Noted also by the cloud's numbers, since other phones have other keys.
    */
   records_left?: Record<string, string>;
 
@@ -106,9 +106,9 @@ export interface ProjectProgress extends TestMarks, FormMarks {
 
   /** Where the phone was while this project was tested. */
   geolocation_log?: { coords: unknown; timestamp: number }[];
-  /** By which the program's administrator knows it. */
+  /** The number by which the program's administrator knows the project. */
   ref_id?: string;
-  /** The name that the cloud knows. */
+  /** Misspelt, as the cloud knows it. */
   updted_timestamp_iso?: string;
 
   /** The test that holds the heating readings. */

@@ -24,7 +24,7 @@ export type SignOffFields = { [K in SignatureField]?: string } & { [K in `${Prov
 /** Papers that a program wants to see. The records of their project and of its system name their files. */
 export const PROOFS = ['invoice', 'proof_low_income', 'terms_and_conditions'] as const;
 export type Proof = (typeof PROOFS)[number];
-/** What belongs to one visit, though systems are visited again: besides the papers, how the system was found. */
+/** Photos of one visit, which say nothing about the system's next one: the papers, and how the system was found. */
 export const VISIT_PHOTOS = [...PROOFS, 'pre_condenser', 'pre_evaporator', 'pre_filter', 'pre_blower'] as const;
 export type VisitPhoto = (typeof VISIT_PHOTOS)[number];
 /** A section's newest photo also stands in the system's record, under the section's name. */

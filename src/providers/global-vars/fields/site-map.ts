@@ -5,10 +5,10 @@ export interface SiteMapProject {
   completed?: boolean;
   /** A picture of the project's place as a data URL. */
   mapImg?: string;
-  /** The place for which one was last asked. */
+  /** The place of which a picture was last requested. */
   mapImgLatitude?: number;
   mapImgLongitude?: number;
-  /** The place that the kept one shows. */
+  /** The place that the stored picture shows. */
   lastMapImgLatitude?: number;
   lastMapImgLongitude?: number;
   lockLevel?: number;
@@ -22,7 +22,7 @@ export interface SiteMapProject {
 export interface SiteMapSite {
   /** The looked-up address in one line. */
   googleAddress?: string;
-  /** The place that only the phone has given it, as a guess. */
+  /** The site's position, if it is only the phone's guess. */
   guessed_at?: string;
 }
 

@@ -18,7 +18,7 @@ interface Bundle {
   marked?: string[];
 }
 
-/** There are thousands of them at the start, so each is made of as little as possible. */
+/** A stored record. A start makes thousands of these, so each is made of as little as possible. */
 export interface Stored extends Held {
   record: StoredRecord;
   bundle: Bundle;
@@ -41,7 +41,7 @@ const linesOf = ({ keys }: Bundle, lines: readonly string[]): [key: string, text
 export abstract class BundledTexts {
   protected readonly records = new Map<string, Stored>();
   protected highest = 0;
-  /** Takes new records. */
+  /** The bundle to which new records are added. */
   private newest?: Bundle;
   private readonly changed = new Set<Bundle>();
 
@@ -80,7 +80,7 @@ export abstract class BundledTexts {
     return stored;
   }
 
-  /** For whoever reads the record, and may change it from then on. */
+  /** The text of a record that is being read, and may be changed from then on. */
   protected textRead(key: string, stored: Stored): string {
     this.noteRead(key);
     return this.textIn(stored);
@@ -142,7 +142,7 @@ export abstract class BundledTexts {
   /** The bundles that have changed since the last call, by name; null for one that is empty now. */
   takeChanged(): Map<string, BundleContent | null> {
     const changed = new Map<string, BundleContent | null>();
-    // Those that are divided off are visited as well.
+    // `divide` adds bundles to this set, which the loop visits as well.
     for (const bundle of this.changed) {
       if (this.lengthOf(bundle) > 2 * BUNDLE_LENGTH && bundle.keys.size > 1) this.divide(bundle);
       const records = [...bundle.keys].map((key) => [key, this.records.get(key)!] as const);
@@ -160,7 +160,7 @@ export abstract class BundledTexts {
     return changed;
   }
 
-  /** Records that have grown move to a bundle of their own. */
+  /** Half of a bundle that has grown too long moves to a new one. */
   private divide(bundle: Bundle): void {
     const other: Bundle = { name: newKey(), keys: new Set([...bundle.keys].slice(bundle.keys.size >> 1)) };
     for (const key of other.keys) {

@@ -43,14 +43,14 @@ export class Bundles extends BundledTexts {
     for (const [key, { record }] of inOrder) readLater(map, key, record);
   }
 
-  /** The same, for a map that takes the place of the given one: a store then looks at no record that nobody has touched. */
+  /** Like `fill`, but gives a map in place of the given one, which notes what is touched: a store looks at no more. */
   watch<Records extends RecordMap<object>>(map: Records): Records {
     for (const key of Object.keys(map)) this.touched.note(key, !this.records.has(key));
     this.fill(map);
     return this.touched.watch(map);
   }
 
-  /** Takes records back that nobody holds, so that they need no memory. */
+  /** Frees the memory of records that nobody is using. The map reads them again when they are needed. */
   free(map: RecordMap<object>, keys: readonly string[]): void {
     for (const key of keys) {
       const stored = this.records.get(key);
@@ -121,13 +121,13 @@ export class Bundles extends BundledTexts {
     this.noteChange(stored);
   }
 
-  /** Of the record as it is now; none where there is no record. */
+  /** The version of the record as it is now; undefined where there is no record. */
   versionOf(map: RecordMap<object>, key: string): number | undefined {
     const record: unknown = map[key];
     if (!isRecord(record)) return undefined;
     const stored = this.records.get(key) ?? this.addNew(key, ++this.highest);
     this.store(stored, stored.order, record);
-    // Whoever asks sends it: nobody can count on what others had before.
+    // The caller may send this version. An edit that is undone afterwards then no longer gives what others have.
     if (stored.left?.version !== stored.version) stored.left = undefined;
     return stored.version;
   }

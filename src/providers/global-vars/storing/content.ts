@@ -1,7 +1,7 @@
 import { CUSTOMER_FIELDS, fieldsOf, PROJECT_FIELDS, SITE_FIELDS } from '../owners';
 import { isRecord } from '../records';
 
-/** What the cloud answers, and what this phone notes by itself. It changes without anybody having worked on the record. */
+/** Fields in which the cloud answers, or this phone notes something by itself: they change without anybody's work. */
 const NOTES: readonly string[] = [
   ...fieldsOf(PROJECT_FIELDS, 'note', 'phone'),
   ...fieldsOf(SITE_FIELDS, 'note'),
@@ -10,10 +10,10 @@ const NOTES: readonly string[] = [
   'photos_sent',
 ];
 
-/** The same of a photo, which may arrive long after its record, and of which reports leave a copy there. */
+/** Such fields of a photo: how far its upload is, which may end long after the record's, and a report's copy of it. */
 const NOTES_OF_FILES = ['id', 'stored_id', 'dismissed', 'base64'];
 
-/** What a project's marks say of its measurements and photos follows from these, and from the readings of the moment. */
+/** Fields that say how far measurements and photos are. They follow from these, so they are nobody's work, either. */
 const MARKS = [
   /^test_(in|out)_.*_(completed|taken)$/,
   /_system_test_(in|out)_completed$/,
@@ -30,11 +30,11 @@ type Rule = (field: string) => boolean;
 export const isNote: Rule = (field) => NOTES.includes(field) || MARKS.some((mark) => mark.test(field));
 export const isNoteOfFile: Rule = (field) => NOTES_OF_FILES.includes(field);
 
-/** A record's text without such notes and without empty fields: alike as long as nobody has worked on the record. */
+/** A record's text without notes and empty fields: it stays the same as long as nobody works on the record. */
 export function contentOf(text: string): string {
   const content = JSON.parse(text, (key, value: unknown) => {
     if (!isRecord(value)) return isEmpty(value) ? undefined : value;
-    // A site holds its customer, whom the cloud knows by a number of his own.
+    // A site holds its customer, who has notes of his own, such as his number in the cloud.
     const isLeftOut = key === '' || key === 'customer' ? isNote : value['file_name'] ? isNoteOfFile : undefined;
     const fields = Object.entries(value).filter(([field]) => !isLeftOut?.(field));
     // A field that was taken out and put back stands last.

@@ -6,15 +6,15 @@ export type Holder = (typeof HOLDERS)[number];
 
 /** What others have of a record. */
 export interface Held {
-  /** Another one for each content. */
+  /** The number of the record's present content. */
   version: number;
   /** The version that others have. */
   held?: Partial<Record<Holder, number>>;
-  /** The content that others have, while the record has another one: forms try something, and take it back. */
+  /** What others have, while the record differs: if an edit is undone, the record counts as sent again. */
   left?: { version: number; content: string };
   /** What the cloud has of the record, where that is not the present version. */
   inCloud?: Marks;
-  /** The content that the cloud has, while it is being found out whether the record has another one. */
+  /** Gives the content that the cloud has, while a store compares it with the record. */
   before?: () => object;
 }
 
@@ -22,11 +22,11 @@ export interface Held {
 export const isHeldBy = ({ held, version }: Held, holder: Holder): boolean =>
   held !== undefined && held[holder] === version;
 
-/** As a text; none where the cloud has the record as it is. */
+/** `inCloud` as a text; undefined where the cloud has the record as it is. */
 export const marksTextOf = (record: Held): string | undefined =>
   record.inCloud && !isHeldBy(record, 'cloud') ? JSON.stringify(record.inCloud) : undefined;
 
-/** Counts the contents of the records of one map. */
+/** Numbers the contents of one map's records. */
 export class Versions {
   private last = 0;
 

@@ -17,6 +17,6 @@ it.each([
   expect(linesTogether(there, here, sumsOfLines(known)).replaceAll('\n', '/')).toBe(both);
 });
 
-it('takes the line ends of another system for none', () => {
+it('merges notes whose line ends differ', () => {
   expect(linesTogether('A\r\nB\r\ntheirs', 'A\nB\nours', sumsOfLines('A\nB'))).toBe('A\nB\ntheirs\nours');
 });

@@ -2,7 +2,7 @@ import { linesOf, sumsOfLines } from './marks';
 
 type Pair = readonly [there: number, here: number];
 
-/** Where both have the same line: as many as possible in one order. */
+/** The lines that both texts have, as pairs of places: as many as possible in one order. */
 function sharedLines(theirs: readonly string[], ours: readonly string[]): Pair[] {
   const longest = Array.from({ length: theirs.length + 1 }, () => [...ours, ''].map(() => 0));
   for (let i = theirs.length - 1; i >= 0; i--)
@@ -18,8 +18,8 @@ function sharedLines(theirs: readonly string[], ours: readonly string[]): Pair[]
 }
 
 /**
- * Notes that two have written on: what either has added stays, and what either has deleted stays away. Of a line that both
- * have mended, both versions stay. `known`: the sums of the lines that both have begun with.
+ * Merges notes that two people have changed: what either has added stays, and what either has deleted stays away. Of a
+ * line that both have mended, both versions stay. `known`: the sums of the lines that both have begun with.
  */
 export function linesTogether(theirText: unknown, ourText: unknown, known: readonly string[]): string {
   const [theirs, ours] = [sumsOfLines(theirText), sumsOfLines(ourText)];

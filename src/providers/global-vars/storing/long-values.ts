@@ -88,7 +88,7 @@ export class Parts {
     return changed;
   }
 
-  /** Takes less memory than its lines. */
+  /** Keeps a part as it was stored: packed, it takes less memory than its lines. */
   keepPacked(name: string, packed: string): void {
     if (this.contents.has(name)) this.contents.set(name, packed);
   }
@@ -194,7 +194,7 @@ export class LongValue extends Unread {
   }
 }
 
-/** Puts what has arrived late under what somebody has written meanwhile. */
+/** Adds a stored list or record, which has arrived late, to what was written in its place meanwhile, and keeps that. */
 function addStored(begun: unknown, stored: unknown): void {
   if (Array.isArray(begun) && Array.isArray(stored)) begun.unshift(...(stored as unknown[]));
   else if (isRecord(begun) && isRecord(stored))

@@ -7,7 +7,7 @@ export type Marks = string | { [name: string]: Marks };
 /** Characters of a text that stands for itself. */
 const SHORT = 40;
 
-/** By which the same item is found in two lists. */
+/** The name by which the same item is found in two lists. */
 function itemName(item: unknown): string | undefined {
   if (!isRecord(item)) return undefined;
   const name = item['file_name'] ?? item['test_id'] ?? item['timestamp'];
@@ -38,7 +38,7 @@ export const sumsOf = (marks: Marks): Marks => {
   return Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, sumsOf(mark)]));
 };
 
-/** Among the marks: those of the lines of notes, behind that of their whole text. It has a mark of its own, which counts. */
+/** A field among the marks: the sum of the notes, and of each line. `areSame` looks only at the mark of `notes`. */
 const LINES = 'notes_lines';
 
 export const linesOf = (text: unknown): string[] => (typeof text === 'string' && text ? text.split(/\r?\n/) : []);
@@ -84,7 +84,7 @@ export function marksOf(value: unknown, name = ''): Marks | undefined {
     return Object.keys(marks).length ? marks : undefined;
   }
   if (value === undefined || isEmpty(value)) return undefined;
-  // What is no number reads back as nothing.
+  // Infinity and NaN are stored as null.
   if (typeof value === 'number' && !Number.isFinite(value)) return undefined;
   const items = namedItems(value);
   return items ? Object.fromEntries([...items].map(([item, part]) => [item, markOf(part)])) : markOf(value);
@@ -101,9 +101,9 @@ const namesIn = (marks: object): string[] => Object.keys(marks).filter((name) =>
 export const within = (marks: Marks | undefined, name: string): Marks | undefined =>
   typeof marks === 'object' ? marks[name] : undefined;
 
-/** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
+/** A field among the marks of what the cloud had: the marks of what was sent since, as long as no answer has come. */
 export const UNDER_WAY = 'under_way';
-/** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
+/** A field among a site's marks: those of its customer's own row, if the site's row repeats another version of him. */
 export const CUSTOMER = 'customer_row';
 
 /**
@@ -147,8 +147,8 @@ export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
 });
 
 /**
- * What the cloud had before it was changed by others, once its record can be read again: where it no longer has the
- * old content, that which was sent without an answer has arrived.
+ * Finds out, once the cloud's record can be read again, which of the fields that were sent without an answer have
+ * arrived: those in which the cloud no longer has the old content. Gives the marks of what the cloud had then.
  */
 export function settled(marks: Marks | undefined, there: Marks | undefined): Marks | undefined {
   const sent = within(marks, UNDER_WAY);
@@ -157,7 +157,7 @@ export function settled(marks: Marks | undefined, there: Marks | undefined): Mar
   return arrived(before, sent, there) ?? {};
 }
 
-/** The same of a site. Its customer counts as his own row has him. */
+/** `settled` for a site. Its customer is compared with his own row. */
 export function settledSite(marks: Marks | undefined, there: Marks | undefined): Marks | undefined {
   const owner = within(marks, CUSTOMER);
   const site = settled(marks, there);

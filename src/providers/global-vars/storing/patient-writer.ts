@@ -76,8 +76,8 @@ export class PatientWriter {
   }
 
   /**
-   * Repeats anybody's write until the device takes it; false counts as refused. Who has tapped for it hears of that, also
-   * when he has heard of an earlier one.
+   * Repeats anybody's write until the device takes it; false counts as refused. After a tap, the user is told of a
+   * refusal even if he was told of an earlier one.
    */
   async keepTrying(write: () => Promise<unknown>, isTapped = false): Promise<void> {
     if (isTapped) this.refusing = false;

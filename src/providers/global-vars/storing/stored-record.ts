@@ -75,7 +75,7 @@ export class StoredRecord extends Unread {
       const next = now === undefined ? undefined : value.replacedBy(now);
       if (next) this.long.set(field, next);
       else {
-        // For whoever keeps the record as it was.
+        // Read once more before it is dropped: `keep` may have been asked for the record as it was.
         void value.content;
         value.drop();
         this.long.delete(field);

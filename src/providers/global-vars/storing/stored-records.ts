@@ -157,7 +157,7 @@ export class StoredRecords {
     return { keys, packed: map === 'sites' ? await this.seal.close(packed) : packed };
   }
 
-  /** Another one for each content of the record; what is here already counts, stored or not. */
+  /** The number of the record's present content, stored or not. Each content has another one. */
   versionOf(state: RecordMaps, map: MapName, key: string): number | undefined {
     return this.maps[map].versionOf(state[map], key);
   }
@@ -201,7 +201,7 @@ export class StoredRecords {
     return this.maps[map].find(state[map], fields, value);
   }
 
-  /** Frees the memory of records that nobody holds. */
+  /** Frees the memory of records that nobody is using. */
   free(state: RecordMaps, map: MapName, keys: readonly string[]): void {
     this.maps[map].free(state[map], keys);
   }

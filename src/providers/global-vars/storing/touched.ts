@@ -3,9 +3,9 @@ import type { RecordMap } from '../records';
 /** Which records of a map somebody has read, replaced or deleted since they were stored. */
 export class Touched {
   private readonly keys = new Set<string>();
-  /** Those among them that have come to its end. */
+  /** Those among them that were added at the end of the map. */
   private readonly appended = new Set<string>();
-  /** The map that tells by itself. */
+  /** The map that notes by itself what is touched. */
   private watched?: RecordMap<object>;
 
   isWatched(map: RecordMap<object>): boolean {
@@ -44,12 +44,12 @@ export class Touched {
     return this.appended.has(key);
   }
 
-  /** Those in their old places, and then the new ones. */
+  /** First the keys that keep their old places, then the new ones. */
   all(): string[] {
     return [...[...this.keys].filter((key) => !this.appended.has(key)), ...this.appended];
   }
 
-  /** It has its place now, but whoever has read it may go on changing it. */
+  /** The new record's place is stored. It still counts as touched: whoever has read it may go on changing it. */
   settle(key: string): void {
     this.appended.delete(key);
   }

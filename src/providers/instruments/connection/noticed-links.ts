@@ -2,7 +2,7 @@ import type { BleCentral } from '../../../platform/ble-central';
 import type { Enter } from '../../../platform/capacitor/events';
 import type { SerialLink } from '../../../platform/serial-link';
 
-/** The same links, for whoever changes one of their calls. */
+/** A copy of the links, in which the caller can replace some of the calls. */
 export const forwarded = (ble: BleCentral): BleCentral => ({
   isEnabled: () => ble.isEnabled(),
   requestEnable: () => ble.requestEnable(),

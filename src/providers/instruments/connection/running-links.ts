@@ -2,7 +2,7 @@ import type { BleCentral } from '../../../platform/ble-central';
 import type { Power } from '../../../platform/power';
 import { forwarded } from './noticed-links';
 
-/** The links of those instruments with which the app goes on measuring while another one shows. */
+/** The links of those instruments with which the app goes on measuring while another app shows. */
 export const runningLinks = (ble: BleCentral, power: Pick<Power, 'keepRunning'>): BleCentral => ({
   ...forwarded(ble),
   connect: async (id, onLost) => {

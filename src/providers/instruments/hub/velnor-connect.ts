@@ -224,7 +224,7 @@ export class VelnorConnect extends HubReadings implements VelnorDriver {
     );
   }
 
-  /** It had come up when nobody waited for it any more, and ends with the next attempt, which begins anew. */
+  /** Forgets a link that came up after its attempt had been given up. The next attempt begins anew. */
   private giveUpLink(): void {
     if (this.status === 'connected') this.status = null;
     this.init();

@@ -106,7 +106,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
     this.searches.giveUp();
     await Promise.all(
       this.entries.map(async (probe) => {
-        // Nor does a connection outlast this that is only being made.
+        // A connection that is still being made ends, too.
         if (this.connected[probe.serial] || this.pending.has(probe.serial)) await this.disconnect(probe);
         probe.isLetGo = false;
       }),

@@ -52,8 +52,8 @@ export interface AdvertisingMaker<F extends AdvertisingFamily> extends ProbeMake
   /** What their packets begin with. */
   marker: readonly [first: number, second: number];
   /**
-   * Where other entries of Android's record can push the marker to: 3 behind the usual flags, 21 behind these and a long
-   * service identifier. Without it, a probe that sends them is found on iPhones alone.
+   * Where other entries of Android's record can push the marker to: 3 behind the usual flags, 21 behind these and a
+   * long service identifier. Without it, a probe that sends them is found on iPhones alone.
    */
   pushedTo?: number;
   /** Hands a packet to its handler. False when it is cut too short to tell which. */

@@ -60,8 +60,8 @@ export class ContinuousScan extends Toolbox {
   }
 
   /**
-   * Before another scan or a connection; what it gives is to be called afterwards. Nobody is told meanwhile that the
-   * probes are silent.
+   * To be called before another scan or a connection; the result is to be called afterwards. Until then, nobody is told
+   * that the probes are silent.
    */
   protected interruptContinuousScan(): () => void {
     const interruption = {};
@@ -114,7 +114,7 @@ export class ContinuousScan extends Toolbox {
     this.continuous = undefined;
   }
 
-  /** While nobody listened no probe was silent: none shows as lost for the moment until its next packet. */
+  /** Leaves out the time in which nobody listened: otherwise all probes would show as lost until their next packet. */
   private forgiveInterruption(): void {
     if (this.interruptedAt === undefined) return;
     const now = Date.now();

@@ -8,7 +8,10 @@ import type { AdvertisingMaker, ConnectingMaker } from '../probes/probe-maker';
 import type { AdvertisingFamily, ConnectingFamily } from '../connection/driver';
 import type { SavedDevice } from '../connection/saved-device';
 
-/** Every maker of probes, under the name of its driver: its `prefix`, by which its places are stored. A new one is added here. */
+/**
+ * Every maker of probes, under the name of its driver: its `prefix`, by which its places are stored. A new one is added
+ * here.
+ */
 const MAKERS = {
   fp: FIELDPIECE_PROBES,
   sporlan_pro: SPORLAN_PRO_PROBES,

@@ -20,7 +20,7 @@ const SERIES = [
   ['temperature_ambient_readings', plain],
 ] as const satisfies [keyof EvacuationTest, (sample: Sample) => string][];
 
-/** They stand in the first row alone. */
+/** What is known of the evacuation as a whole stands in the first row alone. */
 const SINGLE = [
   ['record_name', quoted],
   ['record_id', plain],

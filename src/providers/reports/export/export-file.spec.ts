@@ -33,7 +33,7 @@ it('writes the document and shows it', async () => {
   expect(steps).toEqual([5, 7, 8, 10]);
 });
 
-it('lets nobody find another one’s file', async () => {
+it('lets each export read back its own file', async () => {
   const { file, made } = exporting();
   const read: string[] = [];
   const handOn = async () => {

@@ -56,8 +56,8 @@ export class ExportFile {
   constructor(private readonly needs: ExportNeeds) {}
 
   /**
-   * Makes a document and hands it on. One waits for the other: whoever reads the file back must find his own. Gives
-   * whether it got out; the user hears when it did not.
+   * Makes a document and hands it on. One export waits for the other, since `handOn` reads the shared file back. Gives
+   * whether the document got out; the user hears when it did not.
    */
   async export(make: () => Promise<ExportedDocument>, options: ExportOptions = {}): Promise<boolean> {
     const mine = this.last.then(async () => this.deliver(await make(), options));

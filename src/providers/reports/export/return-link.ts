@@ -8,7 +8,7 @@ const SIGNS: Record<string, string> = { '+': '-', '/': '_', '=': ',' };
 /** Base64 that can stand in a link. */
 export const inLink = (base64: string): string => base64.replace(/[+/=]/g, (sign) => SIGNS[sign]);
 
-/** The reader takes one byte for one character; all others are written out. */
+/** The calling app takes one byte for one character; all others are written out. */
 export function encodeJob(job: JobExport): string {
   const text = JSON.stringify(job).replace(
     /[^\0-\xff]/g,
@@ -17,7 +17,7 @@ export function encodeJob(job: JobExport): string {
   return inLink(btoa(text));
 }
 
-/** Checked again, for customer data will go there. */
+/** The link scheme of the app that sent the job. It is checked again, since customer data will go there. */
 export const callerOf = ({ source }: ReportedProject): string | null => callerScheme(source);
 
 const TITLE_24_TESTS = [

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../dialogs/dialogs';
 
-/** Somebody has asked for a document, and waits for it. */
+/** The user has asked for the document, and waits for it. */
 export const tellFailure = (dialogs: Pick<Dialogs, 'tell'>): void =>
   void dialogs.tell(
     'Document Not Created',

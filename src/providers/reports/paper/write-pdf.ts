@@ -82,7 +82,7 @@ export class PdfWriter {
     this.fonts = { normal: font('normal'), bold: font('bold'), bolditalic: font('bolditalic') };
   }
 
-  /** Later pages may still be in the making. */
+  /** Writes the pages as they come: later ones may still be in the making. */
   async write(pages: Iterable<Page> | AsyncIterable<Page>): Promise<Blob> {
     const document = this.newDocument();
     const photos: Blob[] = [];

@@ -35,15 +35,15 @@ export const shownSections = (
   );
 
 /**
- * The sections with their pictures, for a report. The records stay without: they are stored, sent and streamed. A photo
- * that cannot be read gets an empty picture, so that no older copy is printed in its place.
+ * The sections with their pictures, for a report. The records themselves get none, since they are stored, sent and
+ * streamed. A photo that cannot be read gets an empty picture, so that no older copy is printed in its place.
  */
 export const getImageBase64s = (
   manager: Pick<PhotoManager, 'getBase64'>,
   sections: Record<string, PhotoSection>,
 ): Promise<Record<string, PhotoSection>> => withPictures(manager, sections, (base64) => ({ base64 }));
 
-/** The same for any number of photos. */
+/** `getImageBase64s` for any number of photos: the pictures are files, outside the page's memory. */
 export const sectionsOfFiles = (
   manager: Pick<PhotoManager, 'getBase64'>,
   sections: Record<string, PhotoSection>,

@@ -20,7 +20,7 @@ export const bothStages = (
 export interface StagedRule {
   label: string;
   key: HeatingKey;
-  /** What tells the same where that was not taken. */
+  /** Readings that stand in for `key` where that was not taken. */
   others?: readonly HeatingKey[];
   /** Without it the value is the same in both. */
   lowFire?: HeatingKey;

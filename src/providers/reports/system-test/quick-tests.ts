@@ -52,7 +52,7 @@ function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
     (unit: string) =>
     (value: Loose): string =>
       `${String(value)}${unit}`;
-  // Who measures in metres has typed no round number of feet.
+  // A length that was typed in metres is no round number of feet.
   const feet = (value: Loose): string => `${Number(fixedDecimals(Number(value), 1))} ft.`;
   return [
     given('Return Dry Bulb', project.temperature_entering_dry_bulb, degrees),

@@ -118,7 +118,7 @@ export function systemReport(report: Report, company?: ReportImage): { page: Pag
     sections.push(...notes.marks);
     if (notes.rest !== null) further.push({ heading: 'Notes (continued)', text: notes.rest });
   }
-  // Other sections were chosen than those with room for them.
+  // None of the chosen sections has room for the notes.
   if (notesOf(report) && !SLOTS.some((name) => template[name] in NOTES_AT))
     further.push({ heading: 'Notes', text: notesOf(report) });
   marks.push(...inked([...sections, ...legend(face, sections)], variant.sections));

@@ -25,11 +25,11 @@ class TemperatureRow extends ReadingRow {
 class WetBulbRow extends TemperatureRow {
   constructor(page: PageReadings, stream: AirStream, look: RowLook) {
     super(page, stream, 'wetBulb', look);
-    // Nobody has typed one that follows from the humidity.
+    // The humidity isn't derived, so this wet bulb is: it is no entry to be shown again.
     if (!page.engine.data.calculated?.[streamKeys(stream).humidity]) delete page.entries[this.key];
   }
 
-  /** Instruments measure the humidity. */
+  /** Also where an instrument measures the humidity, from which the wet bulb follows. */
   override get supplied(): boolean {
     return this.calculated || this.measured;
   }

@@ -30,7 +30,7 @@ it('sums up the grills, text or number', () => {
   engine.data.velocity_face_filter2 = 300;
   grills.removeGrill(1);
   expect([engine.data.airflow, engine.data.velocity_face_filter2]).toEqual([95, undefined]);
-  // After "Clear" a visit brings the sum back, and leaves one that is there.
+  // Leaving a grill's entry restores a sum that was cleared, but doesn't replace a total that is there.
   Object.assign(engine, { targets: { airflow: 1200 } });
   for (const [total, then] of [
     [null, 95],
@@ -42,7 +42,7 @@ it('sums up the grills, text or number', () => {
   }
 });
 
-it('an emptied airflow is none to the findings, nor to the saved test', () => {
+it('neither the findings nor a saved test count an emptied airflow', () => {
   globals.projects['staging']!.specialProjectType = undefined;
   const grills = new Grills(engine, globals, undefined, browser);
   const [grill] = engine.grills;

@@ -35,7 +35,7 @@ export class Grills {
     return measuresAirflow(this.manometer);
   }
 
-  /** A reading that arrives does not take the entry away in which something is being typed. */
+  /** The grill in which the user is typing keeps its entry, also when a reading arrives. */
   readOnly(grill: Grill): boolean {
     return this.vars.lumetra || ((this.supplied || this.live) && grill !== this.typing);
   }
@@ -47,7 +47,9 @@ export class Grills {
     return source.airflow === MANOMETER_SOURCE && grill === free && hasReading(data.airflow);
   }
 
-  /** After "Clear" a connected manometer is followed, and not what the grills held before. */
+  /**
+   * Whether the grill shows its own airflow. After "Clear" it doesn't, as long as a connected manometer is followed.
+   */
   private holds({ airflow }: Grill): boolean {
     return hasReading(airflow) && !(this.live && !this.supplied && !hasReading(this.engine.data.airflow));
   }
@@ -58,7 +60,9 @@ export class Grills {
     return this.live && !this.supplied && !this.vars.lumetra ? this.manometer?.channel_b_value : undefined;
   }
 
-  /** Where nobody can capture it, what the manometer shows in place of a typed airflow is submitted with the page. */
+  /**
+   * Saves the airflow that the manometer shows, if none was typed. The energy code's projects have "Capture" for that.
+   */
   submit(): void {
     if (this.vars.projectIsT24()) return;
     const isShown = !this.engine.grills.some((grill) => this.holds(grill));
@@ -90,7 +94,9 @@ export class Grills {
     this.calcAirflow();
   }
 
-  /** After "Clear" the grills still show their airflows, and count again once one has been visited. */
+  /**
+   * After "Clear" the grills still show their airflows. They count again as soon as the entry of one of them is left.
+   */
   leaveGrill(grill: Grill): void {
     if (hasReading(grill.airflow) && !hasReading(this.engine.data.airflow)) this.calcAirflow();
   }
@@ -110,9 +116,9 @@ export class Grills {
   removeGrill(index: number): void {
     const { data, grills, source } = this.engine;
     grills.splice(index, 1);
-    // Without a reading of the hood there is nothing left to clear: the others can be typed.
+    // No grill has a reading of the hood any more, which would have to be cleared first: the others can be typed.
     if (source.airflow === HOOD_SOURCE && !grills.some(({ hood }) => hood)) source.airflow = '';
-    // Nobody works it out any more, and the next test would keep it.
+    // This velocity is no longer calculated: if it stayed, the next test would save it.
     delete data[`velocity_face_filter${grills.length + 1}` as DataKey];
     this.calcAirflow();
   }
@@ -132,7 +138,7 @@ export class Grills {
       return;
     }
     this.engine.typedReadings.returnFromDemo();
-    // It is the whole airflow; the grills keep their own.
+    // The manometer measures the whole airflow. The grills keep their own.
     const { data, source } = this.engine;
     data.airflow = Math.round(Number(manometer.channel_b_value));
     const pressure = readingOf(manometer.nsop_value);

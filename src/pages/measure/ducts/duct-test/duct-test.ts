@@ -83,13 +83,13 @@ export class DuctTest {
     this.record.btu_per_hour = output;
   }
 
-  /** Whoever only passes through an entry leaves the test as it was saved. */
+  /** An entry that was left without typing leaves the test as it was saved. */
   leaveEntry(): void {
     if (this.isTyped) this.changeDuctTestType();
     this.isTyped = false;
   }
 
-  /** Only without a rate of one's own the standard one returns. */
+  /** Returns to the standard rate when the user's own one is switched off. */
   resetLeakageRate(): void {
     if (this.record.manual_override) return;
     this.record.leakage_rate = STANDARD_RATE;
@@ -98,7 +98,7 @@ export class DuctTest {
 
   // The leakage
 
-  /** The manometer measures what is asked for. */
+  /** Whether the manometer measures the flow at 25 Pa. */
   get isMeasuring(): boolean {
     const { connected, channel_b_mode: mode } = this.needs.manometer;
     return connected && mode !== null && Number(mode) === FLOW_AT_25;
@@ -108,7 +108,7 @@ export class DuctTest {
     return this.record.source === MANOMETER;
   }
 
-  /** What its last values are worth once it is gone: nothing. */
+  /** The button to offer. A manometer that is gone has nothing to capture, though its last values are still there. */
   get action(): 'capture' | 'reset' | null {
     if (isEntered(this.record.tested_cfm)) return 'reset';
     if (this.isMeasuring) return 'capture';

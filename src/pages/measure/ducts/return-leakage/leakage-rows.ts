@@ -20,7 +20,10 @@ export const LEAKAGE_ROWS: readonly LeakageRow[] = [
   { key: RETURN_PRESSURE, label: 'Return Static Pressure', probe: 'Manometer', kind: 'pressurestatic3' },
 ];
 
-/** Of the button that chooses a probe. The second place in the mixed air knows only one family, by the end of a serial. */
+/**
+ * Text of the button that chooses a probe. The second place in the mixed air takes probes of one maker only, and shows
+ * the end of their serials.
+ */
 export function mapLabel(
   key: LeakageKey,
   { source }: Pick<RAVAzedavo, 'source'>,

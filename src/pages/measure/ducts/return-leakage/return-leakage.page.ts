@@ -47,7 +47,7 @@ const R_VALUES = ['2.1', '4.2', '6.0', '8.0', '0'].map((value) => ({
   styleUrl: './return-leakage.css',
 })
 export class VozModalSubpageDuctLeakagePage implements DoCheck, OnInit {
-  /** Only what an earlier test came to. */
+  /** Navigation parameter: shows only the results of an earlier test. */
   showResults?: boolean;
 
   protected readonly engine = inject(RAVAzedavo);

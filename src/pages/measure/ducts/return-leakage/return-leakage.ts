@@ -45,7 +45,10 @@ const LEAST_DIFFERENCE = 10;
 
 /** Estimates from temperatures what a return duct in a hot attic costs, and how much of its air leaks in. */
 export class ReturnLeakage {
-  /** The saved test's are the project's own; those of the next one wait beside them. */
+  /**
+   * The entries of the page. Those of a saved test are fields of the project; those of the next test wait beside them,
+   * in `return_duct_entries`.
+   */
   readonly duct: DuctFields = {};
   private counted = '';
 
@@ -56,7 +59,7 @@ export class ReturnLeakage {
     const { profile } = this;
     const { vars } = this.needs;
     const project = vars.projectOf();
-    // What nobody has entered is nothing to be sent.
+    // Written quietly: what is filled in here is no change that must be sent.
     if (!project?.completed)
       vars.recordKeeper.records.changeQuietly(vars, 'equipment', project?.equipmentKey ?? '', () => {
         profile.dial ||= '0.5x2';
@@ -64,7 +67,7 @@ export class ReturnLeakage {
         if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
       });
     const { return_duct_entries: entries } = project ?? {};
-    // The next quick test is another customer's.
+    // Entries that are older than that belong to a previous customer of the quick tests.
     const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT;
     const isBegun = !!entries && !onlyResults && !isOver;
     const shown = isBegun ? entries : project;
@@ -77,7 +80,7 @@ export class ReturnLeakage {
     return JSON.stringify(MEASURED.map((key) => this.needs.engine.data[key]));
   }
 
-  /** Whichever instrument has moved a temperature. */
+  /** Asked at every refresh: calculates anew if an instrument has changed a temperature. */
   follow(): void {
     if (this.measured === this.counted) return;
     this.counted = this.measured;
@@ -105,7 +108,7 @@ export class ReturnLeakage {
     this.keep();
   }
 
-  /** What a probe has supplied since somebody began to type counts. */
+  /** Takes a typed reading, unless a probe has supplied one since the user began to type. */
   type(key: LeakageKey, reading: number | null): void {
     const { data, source } = this.needs.engine;
     if (isSet(source[key])) return;
@@ -122,7 +125,7 @@ export class ReturnLeakage {
     return this.needs.vars.equipmentOf() ?? {};
   }
 
-  /** The engine, too: it writes the system back into its record when measurements are submitted. */
+  /** Also tells the engine, which writes its system back into the record when measurements are submitted. */
   chooseTonnage(tons: string): void {
     this.profile.tonnage_nominal = this.needs.engine.tonnage_nominal = tons;
     followCorrectedSystem(this.needs.engine);
@@ -148,7 +151,7 @@ export class ReturnLeakage {
     const [back, attic, mixed] = ([RETURN_AIR, ATTIC_AIR, MIXED_AIR] as const).map((key) => readingOf(data[key]));
     if (back === undefined || attic === undefined || mixed === undefined) return;
     if (!(attic - back > LEAST_DIFFERENCE)) {
-      // A result of other temperatures says nothing beside these; that of a saved test is its own.
+      // The last result belongs to other temperatures. Only that of a saved test stays.
       if (!this.isCompleted) this.duct.capacity_loss = this.duct.airflow_loss = null;
       return;
     }

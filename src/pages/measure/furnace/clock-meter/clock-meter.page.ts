@@ -61,7 +61,7 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
     addIcons({ arrowDownCircle, arrowUpCircle, calculator, informationCircle, warningOutline });
   }
 
-  /** What it fills in, nobody has entered. */
+  /** Written quietly: what opening the page fills in is no change that must be sent. */
   ngOnInit(): void {
     const { vars } = this;
     const system = vars.projectOf()?.equipmentKey ?? '';
@@ -110,7 +110,7 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
     return this.isCustom() ? CUSTOM : this.profile.gas_input_rated;
   }
 
-  /** A number of one's own starts from the one that stands there. */
+  /** With "Custom" the last rated input stays, to be corrected. */
   protected chooseRatedInput(chosen: string): void {
     this.profile.gas_input_rated_selection = chosen;
     if (chosen === CUSTOM) return;
@@ -136,7 +136,7 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   }
 
   async submit(): Promise<void> {
-    // An entry that ends with the tap may have moved the target.
+    // The tap also ends an entry, which may have changed the target.
     if (this.clock.canSubmit) await this.complete('gas');
   }
 }

@@ -54,7 +54,7 @@ export class GasClock {
     equipment.dial = dial;
     equipment.fuel_type ||= 'Natural Gas';
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
-    // The meter has gone on turning, whatever became of this page.
+    // A timing goes on while the page is closed, for the meter keeps turning.
     if (this.engine.gas_clock_started) this.timer.start(this.engine.gas_clock_started);
     // The fuel may have been corrected since, on the system's own form, or what the target lacked has come.
     const { gas_clock_time, data_heating } = this.engine;
@@ -100,7 +100,7 @@ export class GasClock {
     if (this.timerStatus === RUNNING || !time || this.gasInput === undefined) return;
     const { gas_input, gas_input_before: clocked, gas_input_low_fire } = data;
     this.calculateHeat(time);
-    // The valve has been adjusted since, or a pressure was typed for it.
+    // For an input that follows from a later adjustment or a typed pressure: it changes in the same proportion.
     const corrected = (input: Reading): Reading =>
       fromNonZero([input, clocked, data.gas_input_before], (before, old, next) => (before / old) * next) ?? null;
     if (data.pressure_manifold_after_captured) rescaleGasInput(data, 'pressure_manifold_after');
@@ -127,7 +127,7 @@ export class GasClock {
 
     const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
     const [least, most] = adjustableManifold(this.equipment());
-    // What nobody can calculate does not replace the targets of the steps before.
+    // A target that can't be calculated doesn't replace those of the steps before.
     const keys = ['pressure_manifold_after', 'pressure_manifold', 'pressure_manifold_before'] as const;
     for (const key of target === null ? keys.slice(0, 1) : keys) {
       targets[key] = target;

@@ -21,7 +21,7 @@ export const dialChoices = (unit: DialUnit): Choice<string>[] =>
 
 const isMetric = (code: string): boolean => code.endsWith('m');
 
-/** The gas that goes by in one timing, ft³; 1 for a dial that nobody knows. `fromMetres` converts m³. */
+/** The gas that goes by in one timing, ft³; 1 for an unknown dial. `fromMetres` converts m³. */
 export function getDial(code: string | undefined, fromMetres: (volume: number) => number): number {
   if (!code || ![...DIALS.ft, ...DIALS.m].some((known) => known === code)) return 1;
   const [size, turns] = partsOf(code);

@@ -18,7 +18,7 @@ it('each cell has its own readings, and all share the air outside', () => {
   expect([row('CO').readOnly, row('O2').readOnly, row('Outdoor Air').readOnly]).toEqual([true, false, true]);
 });
 
-it('a temperature shows what the engine holds, and a visit keeps it as it stands there', () => {
+it('a temperature shows what the engine holds, and is saved as shown when its entry is left', () => {
   const { engine, row } = open();
   const stack = row('Stack Temperature');
   engine.data_heating.temperature_stack = 350;

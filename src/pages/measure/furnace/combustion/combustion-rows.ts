@@ -75,7 +75,7 @@ export class CombustionRow extends LiveRow<HeatingKey> {
     super.saveData(value);
   }
 
-  /** A temperature that was visited is kept as it stands there, in its last digit. */
+  /** Saves a temperature as it is shown, rounded to its last digit, when its entry is left. */
   override leave(): void {
     const { kind } = this.look;
     if (!kind || this.readOnly || this.live === this.typed) return;

@@ -18,7 +18,7 @@ import { HeatingPage } from '../heating.page';
 import { heatingFamily } from '../readings/furnace-reading';
 import { combustionRows, type CombustionRow } from './combustion-rows';
 
-/** ms after which the analyzer may be told again. */
+/** ms after which the analyzer may be told to start or stop again. */
 const PATIENCE = 12_000;
 
 /** The flue gas of the firing stage or cell on the screen: typed, scanned, imported, or live from an analyzer. */
@@ -124,7 +124,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
     return this.rows().filter(({ source }) => source === CALDRIX_SOURCE);
   }
 
-  /** The analyzer's test is over: without it nothing else could take the place of what it has left. */
+  /** Whether the analyzer's last test has left results. Nothing else can take their place until they are cleared. */
   protected hasResults(): boolean {
     return this.engine.active_heating_mode !== 'combustion' && this.results().length > 0;
   }
@@ -132,7 +132,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   protected clearResults(): void {
     finishEntry();
     for (const { key } of this.results()) this.engine.clearMeasurement(key, true);
-    // It has told more of the flame than the page shows.
+    // The analyzer has measured more of the flue gas than the page shows.
     forgetFlueGas(this.engine, (key) => this.engine.source_heating[key] === CALDRIX_SOURCE);
     this.engine.checkHeatingTargets();
   }

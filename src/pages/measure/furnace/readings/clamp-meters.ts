@@ -6,7 +6,7 @@ import { ClampRouting } from './clamp-routing';
 interface ClampMeterNeeds {
   bluetooth: Pick<BluetoothConnect, 'active_dezorad_device' | 'active_dezorad550_device'>;
   dezorad: DezoradConnect;
-  /** Readings are taken where the screen does not notice them. */
+  /** Runs work that changes what the screen shows: readings arrive outside Angular's zone. */
   show: (work: () => void) => void;
 }
 

@@ -55,7 +55,7 @@ const quantityOf = (reading: Reading, table: readonly Shown[]): Quantity | undef
 
 const finite = (value: number): number | null => (Number.isFinite(value) ? value : null);
 
-/** What two clamp meters measure at the moment. Where both measure the same, the iDVM550 goes before. */
+/** What two clamp meters measure at the moment. Where both measure the same, that of the iDVM550 counts. */
 export class ClampRouting {
   /** Which meters were connected when the page was entered. */
   readonly present: Record<Meter, boolean> = { 510: false, 550: false };
@@ -131,7 +131,7 @@ export class ClampRouting {
     this.supplied[meter] = new Set(kept === 'power' ? WITH_POWER : kept && [kept]);
   }
 
-  /** Drops what nobody supplies any more. */
+  /** Drops readings that neither meter supplies any more. */
   private clearEverythingBut(): void {
     for (const quantity of QUANTITIES) {
       const isFromClamp = quantity === 'amps' && this.supplies(510, 'volts_mv_ac');

@@ -43,7 +43,10 @@ export class ElectricalReadings {
 
   readonly clamps = input.required<ClampRouting>();
 
-  /** What was captured since somebody began to type stays; what a meter only shows does not take the place of an entry. */
+  /**
+   * Takes a typed reading, unless one was captured since the user began to type. What a meter only shows doesn't
+   * replace an entry.
+   */
   protected take(key: HeatingKey, typed: number | null): void {
     const { data_heating, source_heating } = this.engine;
     if (!source_heating[key]) data_heating[key] = typed;

@@ -39,7 +39,7 @@ export const ELECTRICAL_ROWS: readonly ElectricalRow[] = [
 
 export interface ElectricalReading {
   value: Loose;
-  /** Whose name the row bears. */
+  /** The instrument whose name the row shows. */
   source?: string | null;
   isTyped: boolean;
   buttons: readonly RowButton[];
@@ -92,7 +92,7 @@ export function electricalReading(row: ElectricalRow, engine: Engine, clamps: Cl
   if (label) return { value: stored, source: label, isTyped: false, buttons };
   const isAwaited = row.meters.some((meter) => clamps.present[meter]);
   if (!clamps.hasValue(quantity) && !isAwaited) return { value: stored, isTyped: true, buttons };
-  // Of the two currents only the blower's shows that there is none.
+  // Of the two currents, only the blower's is shown when it is 0.
   const value = clamps.hasValue(quantity) || key === 'current_combustion_blower' ? clamps.value(quantity) : null;
   return { value, source: supplier(row, clamps), isTyped: false, buttons };
 }

@@ -21,9 +21,9 @@ export function calculateTempRise(engine: RAVAzedavo, stage: FiringStage): void 
 export function handleManifoldPressure(engine: RAVAzedavo, stage: FiringStage): void {
   const { data_heating: data } = engine;
   const key = stageKey('pressure_manifold', stage);
-  // From now on it is a typed one, whatever stood there.
+  // The pressure counts as typed now, no longer as an instrument's result.
   engine.results.heating.delete(key);
-  // The low fire's is kept where it is typed.
+  // A low fire's pressure has no steps: it stays under its own key.
   const slot = key === 'pressure_manifold' ? typedSlot(data, hasStage(engine, '_low_fire')) : key;
   if (slot) {
     data[slot] = data[key];

@@ -109,12 +109,12 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   async submit(): Promise<void> {
     this.engine.checkHeatingTargets();
-    // Pressures are captured one by one, while a valve is turned.
+    // Not for pressures, which are captured one by one while a valve is turned.
     if (this.kind?.group !== 'pressure') keepResults(this.engine, CALDRIX_SOURCE);
     await this.complete(this.kind?.group);
   }
 
-  /** The test goes on, and the steps of the manifold adjustment are captured there. */
+  /** To the measuring screen, where the steps of the manifold adjustment are captured. The analyzer's test goes on. */
   private toMainScreen(): void {
     this.engine.activeBottomView = 'input';
     void this.navigation.leave();

@@ -24,7 +24,7 @@ export type RowButtons = (needs: ButtonNeeds) => RowButton[];
 const ANALYZER = 'Caldrix';
 const TOTAL = 'pressure_static_total_external';
 
-/** Held and given free in both firing stages. */
+/** Readings that can be captured and cleared in either firing stage. */
 type Staged =
   | 'temperature_supply'
   | 'temperature_return'
@@ -39,7 +39,7 @@ const only = (...buttons: (RowButton | false)[]): RowButton[] => buttons.filter(
 /** Cells share the readings of the first stage. */
 const firingStage = ({ active_heating_stage_or_cell: stage }: RAVAzedavo): FiringStage => checkForLowFire(stage);
 
-/** Frees a reading as the row itself does it: a capture mark stays. */
+/** Clears a reading, but not its capture mark. */
 function empty({ data_heating, source_heating }: RAVAzedavo, key: HeatingKey): void {
   data_heating[key] = source_heating[key] = null;
 }
@@ -79,7 +79,7 @@ function testButtons(needs: ButtonNeeds, test: AnalyzerTest, filled: readonly He
 
 export const ambientTest: RowButtons = (needs) => testButtons(needs, 'co', ['co_ambient']);
 
-/** For a reading from a probe. In both stages the first one's source decides. */
+/** For a reading from a probe. The first stage's source tells in both stages whether there is one. */
 export const probeCapture =
   (quantity: Staged, counts: (source: string) => boolean): RowButtons =>
   ({ engine }) => {

@@ -8,7 +8,7 @@ const TAKES_AWAY: readonly RowButton['text'][] = ['Clear', 'Deactivate'];
 
 /** The analyzer takes some seconds for these. */
 const TAKES_TIME: readonly RowButton['text'][] = ['Activate', 'Deactivate'];
-/** ms after which it may be told again. */
+/** ms after which the analyzer may be told again. */
 const PATIENCE = 12_000;
 
 /** What can be done with a reading, below its row. */
@@ -52,7 +52,7 @@ const PATIENCE = 12_000;
 export class TestButtons {
   readonly buttons = input.required<readonly RowButton[]>();
 
-  /** Once its button has gone, the analyzer has done it, and may be told again. */
+  /** The button that was tapped last, until it is gone: then the analyzer has done it, and may be told again. */
   protected readonly told = linkedSignal<readonly RowButton[], string | undefined>({
     source: this.buttons,
     computation: (buttons, before) => buttons.find(({ text }) => text === before?.value)?.text,

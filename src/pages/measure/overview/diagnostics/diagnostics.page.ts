@@ -52,7 +52,7 @@ type View = 'diagnostics' | 'diagnostics_details';
   styleUrl: './diagnostics.page.css',
 })
 export class VozModalSubpageDiagnosticsPage implements OnInit {
-  private readonly incoming = inject(RAVAzedavo);
+  private readonly engine = inject(RAVAzedavo);
   private readonly navigation = inject(Navigation);
   protected readonly vars = inject(GlobalVars);
   private readonly content = viewChild.required(IonContent);
@@ -74,14 +74,14 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   }
 
   protected get faults(): readonly AnalysisItem[] {
-    return this.incoming.diagnostics.multi_point_analysis ?? [];
+    return this.engine.diagnostics.multi_point_analysis ?? [];
   }
 
   protected get findings(): readonly SingleFinding[] {
-    return this.incoming.diagnostics.single_point_analysis ?? [];
+    return this.engine.diagnostics.single_point_analysis ?? [];
   }
 
-  /** Cooling faults say nothing about it. */
+  /** Whether a furnace is tested, of which cooling faults say nothing. */
   protected get isFurnace(): boolean {
     const { lumetra, mode } = this.vars;
     return mode === 'Gas Furnace' || (!lumetra && isFurnaceTested(this.vars.projectOf()));
@@ -89,11 +89,11 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
 
   /** Before the first reading there is nothing to say, good or bad. */
   protected get isJudged(): boolean {
-    return Boolean(this.incoming.diagnostics.multi_point_analysis);
+    return Boolean(this.engine.diagnostics.multi_point_analysis);
   }
 
   protected get hasCleared(): boolean {
-    return Boolean(this.incoming.diagnostics.multi_point_analysis_cleared?.length);
+    return Boolean(this.engine.diagnostics.multi_point_analysis_cleared?.length);
   }
 
   protected marks(fault: AnalysisItem): FaultMarks {
@@ -111,27 +111,27 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   async showSinglePointDiagnostics(type: string): Promise<void> {
     if (type === 'key_factors') return this.showMultiPointDiagnostics(type, 'Key Factors Missing');
     if (type === 'stability') return this.showMultiPointDiagnostics(type, 'System Stability');
-    const place = cellOfFinding(type, this.incoming);
+    const place = cellOfFinding(type, this.engine);
     if (!place) return;
     const [position, activeBottomView] = place;
-    const params = { position, activeBottomView, incomingData: this.incoming, isPushed: true };
+    const params = { position, activeBottomView, incomingData: this.engine, isPushed: true };
     await this.navigation.push('VOZModal', params);
   }
 
   /** The engine leaves a cleared fault out of every later pass. */
   clearProblem(index: number, { type }: AnalysisItem): void {
-    const { diagnostics } = this.incoming;
+    const { diagnostics } = this.engine;
     diagnostics.multi_point_analysis?.splice(index, 1);
     (diagnostics.multi_point_analysis_cleared ??= []).push(type);
     if (type === 'stability') diagnostics.stability_override = true;
-    this.incoming.runCalculations();
+    this.engine.runCalculations();
   }
 
   resetCleared(): void {
-    const { diagnostics } = this.incoming;
+    const { diagnostics } = this.engine;
     diagnostics.multi_point_analysis_cleared = [];
     delete diagnostics.stability_override;
-    this.incoming.runCalculations();
+    this.engine.runCalculations();
   }
 
   switchModalView(position: View): void {
@@ -144,8 +144,8 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   }
 
   getMultiPointInfo(type: string): string {
-    const { mode, stable, metering_device } = this.incoming;
-    return explainFault(type, { stable, metering_device, data: knownData(this.incoming), heats: isHeatPump(mode) });
+    const { mode, stable, metering_device } = this.engine;
+    return explainFault(type, { stable, metering_device, data: knownData(this.engine), heats: isHeatPump(mode) });
   }
 
   /** The cross leads from a fault back to the list, and from there out. */

@@ -51,7 +51,7 @@ function verdictOf(link: CardRecord): Verdict | undefined {
   return VERDICTS[sideOf(value, low, isNeverTooMuch(link) ? Infinity : high)];
 }
 
-/** Breaks between its ends only. */
+/** A range, whose line breaks only between its ends. */
 const rangeText = (low: string, high: string): string =>
   [low, high].map((end) => end.replaceAll(' ', '&nbsp;')).join(' to ');
 
@@ -59,7 +59,7 @@ export function cardLines(link: CardRecord, write: Show): CardLines {
   const { format, format2, value, target, target_ideal_low: low, target_ideal_high: high } = link;
   const { target_ideal_low2: low2, target_ideal_high2: high2 } = link;
   const show: Show = (amount, kind) => write(amount, kind) + (link.unit && kind === format ? ` ${link.unit}` : '');
-  // A freezer's coil may be at 0 °F.
+  // Also shows 0: a freezer's coil may be at 0 °F.
   const second = (amount: number | undefined): string => (amount === undefined ? '' : ` / ${show(amount, format2)}`);
   const lines: CardLines = { showsTargetSign: false, note: noteOf(link) };
 

@@ -17,7 +17,7 @@ interface Entry extends ListEntry {
 
 const measures = ({ globalVars }: Engine): boolean => globalVars.mode !== 'evacuation';
 const hasTitle24Mode = ({ globalVars }: Engine): boolean => globalVars.mode === 'title24';
-/** Its projects are measured in the mode of their system. */
+/** Also true of the energy code's projects, which are measured in the mode of their system. */
 const isTitle24 = (engine: Engine): boolean =>
   hasTitle24Mode(engine) || (measures(engine) && engine.globalVars.projectIsT24());
 const evaluates = (engine: Engine): boolean => measures(engine) && !hasTitle24Mode(engine);

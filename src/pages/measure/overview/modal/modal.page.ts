@@ -54,7 +54,7 @@ const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
   styleUrl: './modal.page.css',
 })
 export class VOZModal implements OnInit, PageHooks {
-  private readonly active = inject(RAVAzedavo);
+  private readonly engine = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly keyboard = inject(KEYBOARD);
@@ -89,7 +89,7 @@ export class VOZModal implements OnInit, PageHooks {
 
   /** The card keeps the figures of this moment. */
   changeModalView(): void {
-    const card = detailCard(this.active, this.position, this.activeBottomView, this.addresses);
+    const card = detailCard(this.engine, this.position, this.activeBottomView, this.addresses);
     this.type = card.type;
     this.activeInfo.description = card.description;
     this.activeBottomView = card.activeBottomView ?? this.activeBottomView;
@@ -101,18 +101,18 @@ export class VOZModal implements OnInit, PageHooks {
   }
 
   protected get entries(): readonly ListEntry[] {
-    return this.position === 'list' ? listEntries(this.active) : [];
+    return this.position === 'list' ? listEntries(this.engine) : [];
   }
 
   /** How the lists of the diagnostics page end up; none before the first reading, nor for a furnace. */
   protected get diagnosis(): Mark | 'none' | undefined {
-    const { multi_point_analysis: faults, single_point_analysis: findings = [] } = this.active.diagnostics;
+    const { multi_point_analysis: faults, single_point_analysis: findings = [] } = this.engine.diagnostics;
     if (!faults || this.vars.mode === 'Gas Furnace') return undefined;
     return gravest([...faults.map((fault) => faultMarks(fault, false).mark), ...findings.map(findingMark)]);
   }
 
   protected get lines(): CardLines | undefined {
-    const show: Show = (value, kind) => this.active.prettifyData(value, kind);
+    const show: Show = (value, kind) => this.engine.prettifyData(value, kind);
     return isCell(this.position) && this.activeBottomView !== 'info' ? cardLines(this.link, show) : undefined;
   }
 
@@ -128,7 +128,7 @@ export class VOZModal implements OnInit, PageHooks {
 
   async closeModal(): Promise<void> {
     await this.keyboard.hide();
-    await this.navigation.closeModal(this.active);
+    await this.navigation.closeModal(this.engine);
   }
 
   async viewWebsite(address: string): Promise<void> {

@@ -37,7 +37,7 @@ import { performanceGroups, type OfTest, type PerformanceGroup } from './perform
   `,
 })
 export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
-  private readonly incoming = inject(RAVAzedavo);
+  private readonly engine = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
 
   /** The half of a utility program's test that the page belongs to. */
@@ -45,7 +45,7 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   private finished?: OfTest;
 
   ngOnInit(): void {
-    const data = this.incoming.enterTestHalf(this.testSection, 'performance');
+    const data = this.engine.enterTestHalf(this.testSection, 'performance');
     if (!data) return;
     const tests = this.vars.projectOf()?.tests;
     const test = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.testInfo as Partial<OfTest> | undefined;
@@ -53,6 +53,6 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   }
 
   protected get groups(): PerformanceGroup[] {
-    return performanceGroups(this.incoming, this.finished);
+    return performanceGroups(this.engine, this.finished);
   }
 }

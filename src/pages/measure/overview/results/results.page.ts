@@ -17,18 +17,18 @@ import { loadTitle24 } from '../../../../providers/engine/saved-tests/title24-lo
         @if (included('duct_test', 'refrigerant_charge', 'airflow', 'fan_watt')) {
           <div class="zv-card">
             @if (included('duct_test')) {
-              <zv-value-row label="Duct Test" [value]="active.calculateDuctTestResults()" [readOnly]="true" />
+              <zv-value-row label="Duct Test" [value]="engine.calculateDuctTestResults()" [readOnly]="true" />
             }
             @if (included('refrigerant_charge')) {
-              <zv-value-row label="Temperature Split" [value]="active.t24SplitTest()" [readOnly]="true" />
-              <zv-value-row label="Subcool" [value]="active.t24SubcoolTest()" [readOnly]="true" />
-              <zv-value-row label="Superheat" [value]="active.t24SuperheatTest()" [readOnly]="true" />
+              <zv-value-row label="Temperature Split" [value]="engine.t24SplitTest()" [readOnly]="true" />
+              <zv-value-row label="Subcool" [value]="engine.t24SubcoolTest()" [readOnly]="true" />
+              <zv-value-row label="Superheat" [value]="engine.t24SuperheatTest()" [readOnly]="true" />
             }
             @if (included('airflow')) {
-              <zv-value-row label="Airflow Verification" [value]="active.t24AirflowTest()" [readOnly]="true" />
+              <zv-value-row label="Airflow Verification" [value]="engine.t24AirflowTest()" [readOnly]="true" />
             }
             @if (included('fan_watt')) {
-              <zv-value-row label="Fan Watt Draw" [value]="active.t24FanWattDrawTest()" [readOnly]="true" />
+              <zv-value-row label="Fan Watt Draw" [value]="engine.t24FanWattDrawTest()" [readOnly]="true" />
             }
           </div>
         }
@@ -37,14 +37,14 @@ import { loadTitle24 } from '../../../../providers/engine/saved-tests/title24-lo
   `,
 })
 export class VozModalSubpageResultsPage {
-  protected readonly active = inject(RAVAzedavo);
+  protected readonly engine = inject(RAVAzedavo);
 
   constructor() {
-    loadTitle24(this.active);
+    loadTitle24(this.engine);
   }
 
   /** Whether the project includes one of the tests. Records hold true as well as 1. */
   protected included(...tests: ('duct_test' | 'refrigerant_charge' | 'airflow' | 'fan_watt')[]): boolean {
-    return tests.some((test) => Number(this.active.title24.project_information[test]) === 1);
+    return tests.some((test) => Number(this.engine.title24.project_information[test]) === 1);
   }
 }

@@ -48,7 +48,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
   `,
 })
 export class VozModalSubpageWeatherConditionsPage {
-  protected readonly active = inject(RAVAzedavo);
+  protected readonly engine = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   protected readonly about = weatherNote(inject(APP_SETTINGS).weatherCreditURL);
 
@@ -57,14 +57,14 @@ export class VozModalSubpageWeatherConditionsPage {
   }
 
   protected get rows(): WeatherRow[] {
-    return weatherRows(this.active, this.vars.units);
+    return weatherRows(this.engine, this.vars.units);
   }
 
   protected get temperatureKnown(): boolean {
-    return hasReading(this.active.weather.currently.temperature);
+    return hasReading(this.engine.weather.currently.temperature);
   }
 
   protected getWeather(): void {
-    void this.active.getWeatherData(true);
+    void this.engine.getWeatherData(true);
   }
 }

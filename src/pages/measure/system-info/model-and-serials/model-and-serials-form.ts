@@ -13,7 +13,7 @@ export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
   title: 'Model & Serial #s',
   about: SYSTEM_INFORMATION,
   submit: [
-    // A number that was scanned last has not been recorded yet.
+    // Otherwise a number that has just been scanned would be missing in the record.
     record,
     ({ engine, vars }) => void (vars.projectOf() && engine.setProjectFromActive()),
   ],

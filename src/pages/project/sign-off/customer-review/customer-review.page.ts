@@ -44,7 +44,7 @@ export class CustomerReviewPage implements OnInit, PageHooks {
     for (const field of SIGNATURES) this.project[field] ||= '';
   }
 
-  /** Who signs and goes back has submitted nothing: the project's marks and buttons follow from what has been done. */
+  /** Judges the project anew, also if the page is left without "Submit": a signature may have been added. */
   pageHidden(): void {
     this.template.validateProject();
   }
@@ -57,7 +57,7 @@ export class CustomerReviewPage implements OnInit, PageHooks {
     return proofsOf(this.project.specialProjectType ?? '');
   }
 
-  /** Those that the program asks for. */
+  /** The signatures that the program asks for. */
   protected get signatures(): SignatureRow[] {
     return SIGNATURES.filter((field) => this.template.entry(`review.${field}`)).map((field) => ({
       field,

@@ -78,7 +78,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   project = '';
   cooling: Snapshot = {};
   keys: string[] = [];
-  /** What the quick tests say of their systems. */
+  /** The systems as the quick tests have recorded them. */
   protected tested: EquipmentRecord[] = [];
   /** The sections in sight come first, so that the page opens at once. */
   protected readonly inSight = signal(FIRST_SIGHT);
@@ -99,14 +99,14 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     }
     if (!this.vars.equipmentOf(this.project)?.photos) this.vars.initializeEquipmentPhotos(this.project);
     this.listSections();
-    // After a start, photos are read back last.
+    // When the app starts, photos are read last.
     void this.vars.recordKeeper.records.complete.then(() => this.listSections());
     this.score();
     this.photos.photo_listener?.unsubscribe();
     this.photos.photo_listener = this.photos.brandvik_photo_observable.subscribe(() => this.score());
   }
 
-  /** Notes and readings are only noted in memory until then. */
+  /** Stores what was written on the page, which is only in memory until then. */
   ngOnDestroy(): void {
     void this.vars.storeProjectStructure();
   }
@@ -148,7 +148,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     if (!taken) return;
     const { photos, upload, vars } = this;
     const sent = listPhoto({ photos, upload, vars }, tag, project, taken);
-    // Whoever is quick has left the page by now.
+    // The page may have been left by now.
     if (!this.life.destroyed)
       afterNextRender(() => this.strips()[this.keys.indexOf(tag)]?.showNewest(), { injector: this.injector });
     await sent.catch((error: unknown) => console.warn('error: ' + JSON.stringify(error)));
@@ -167,7 +167,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     const gone = section.photos.filter(({ file_name }) => file_name === file);
     section.photos = section.photos.filter((photo) => !gone.includes(photo));
     for (const photo of gone) noteGone(equipment, photo);
-    // A machine's form may show the same photo.
+    // The form with the nameplates may show the same photo.
     for (const [field, value] of Object.entries(equipment))
       if (field.startsWith('photo_') && value === file) delete equipment[field as 'photo_'];
     if (await this.vars.storeProjectStructure()) await this.photos.delete(tag, file);

@@ -56,7 +56,7 @@ export class PhotoStrip {
 
   /** The section's own list, which others change. */
   readonly photos = input.required<readonly Photo[]>();
-  /** Whose photos they are. */
+  /** The system that the photos belong to. */
   readonly system = input<EquipmentRecord>();
   readonly tested = input<readonly EquipmentRecord[]>();
   /** Gives the photo's file. */

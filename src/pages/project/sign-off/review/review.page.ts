@@ -53,7 +53,7 @@ export class ReviewPage implements PageHooks {
     addIcons({ checkmarkCircle, documentTextOutline });
   }
 
-  /** A photo that was missing may have been taken before somebody goes back. */
+  /** Judges the project anew when the page is left: a missing photo may have been taken here. */
   pageHidden(): void {
     this.template.validateProject();
   }

@@ -46,7 +46,10 @@ export class AnalyzerReplies {
     else this.buffers.forgetAll();
   }
 
-  /** Read before the measure list was written, it covers only what the analyzer was asked for last. */
+  /**
+   * Whether the dictionary names every value. Read before the measure list was written, it covers only what the
+   * analyzer was asked for last.
+   */
   get isDictionaryWhole(): boolean {
     return this.dataReceived.measureiddictionary.length >= Math.max(this.valueCount, 1);
   }

@@ -44,7 +44,7 @@ export class CaldrixConnect implements SearchingDriver {
   private link?: AnalyzerLink;
   private readonly heating: HeatingReadings;
   private readonly replies: AnalyzerReplies;
-  /** Until then nobody knows which reading stands where. */
+  /** Whether the analyzer has the measure list. Before that, nobody knows which reading stands where. */
   private isListWritten = false;
   private getMeasurementsTimeout?: Timer;
   private readDeviceStatusTimeout?: Timer;
@@ -178,7 +178,7 @@ export class CaldrixConnect implements SearchingDriver {
 
   private getMeasurements(): void {
     if (this.isListWritten && this.replies.isDictionaryWhole) return this.runCycle();
-    // Both come once, at the start. Without either readings cannot be told.
+    // Both come once, at the start. Without either, the readings cannot be told apart.
     if (this.isListWritten) this.read('measureiddictionary');
     else this.writeMeasureList();
     this.getMeasurementsTimeout = this.link?.after(STEP, () => this.runCycle());

@@ -59,8 +59,9 @@ export class HeatingReadings {
   constructor(private readonly needs: HeatingNeeds) {}
 
   /**
-   * The link is gone. A test that was ended before has its results, and so has the flue gas of a running one: the technician
-   * has gone to the meter. Other readings of a running test are nobody's.
+   * The link is gone. A test that was ended before keeps its results, and a running combustion test its last flue gas:
+   * the analyzer may still be in the flue while the technician has gone out of its reach. Other readings of a running
+   * test go.
    */
   leave(): void {
     const { engine } = this.needs;

@@ -222,7 +222,7 @@ export abstract class ClampMeter extends MeterStatistics {
     this.end();
   }
 
-  /** Only the meter that has measured it: the other one may do so now. */
+  /** Ends the power if this meter has measured it: the other one may do so now. */
   private stopPower(): void {
     if (this.mode === POWER_MODE) this.shared.power.stop();
   }

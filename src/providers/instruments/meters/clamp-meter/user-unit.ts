@@ -23,7 +23,7 @@ const ADJUSTMENTS: Record<UnitChoice<(typeof SETTINGS)[keyof typeof SETTINGS]>, 
   'M\u2126': -6,
 };
 
-/** The display of the meter is no longer, and nobody reads more. */
+/** The meter's display has no more digits than these, and nobody reads more. */
 const MOST_DIGITS = 6;
 const MOST_DECIMALS = 3;
 

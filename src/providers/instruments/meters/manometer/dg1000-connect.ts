@@ -46,7 +46,9 @@ export class TECConnect implements SearchingDriver {
 
   constructor(private readonly needs: { ble: BleCentral }) {}
 
-  /** Any DG-1000 in range shows that it is worth trying; the one asked for is connected. Rejects with the text to show. */
+  /**
+   * Any DG-1000 in range shows that it is worth trying; the one asked for is connected. Rejects with the text to show.
+   */
   async scan(device: SavedDevice): Promise<SavedDevice> {
     try {
       return await findAndConnect(

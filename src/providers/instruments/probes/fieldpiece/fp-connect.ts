@@ -212,7 +212,10 @@ export class FPConnect extends AdvertisingProbeDriver implements FieldpieceFamil
     this.probes_temp_measurement = plainMap();
   }
 
-  /** A silent air probe leaves its side's mean, and takes it along only once: the live ones write it anew. */
+  /**
+   * Leaves a silent air probe out of its side's mean. The mean is cleared only once: the probes that still send write
+   * it anew.
+   */
   protected override clearSilent(slot: string | null): void {
     const side = this.averagedWith(slot);
     if (slot && side) {

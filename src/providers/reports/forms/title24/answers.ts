@@ -88,7 +88,7 @@ export function liveField(field: Title24Field): FormField<Live> {
   };
 }
 
-// What a saved test leaves out: missing values, zeros and false.
+// The form of a saved test leaves out missing values, zeros and false.
 export const stored = (value: Loose): string => (isSet(value) ? String(value) : '');
 export const rounded = (value: Loose, decimals = 0): string =>
   isEntered(value) ? fixedDecimals(Number(value), decimals) : '';

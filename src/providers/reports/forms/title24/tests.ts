@@ -255,7 +255,7 @@ const measuredWith = (caption: string, y: number, method: string): Title24Field 
   );
 
 type Verdict = 'airflow_pass_non_compliant' | 'fan_watt_pass_non_compliant';
-/** What nobody has measured has neither verdict. */
+/** A test that nobody has made has neither verdict. */
 const verdicts = (test: Verdict): Title24Field[] =>
   (
     [
