@@ -78,3 +78,41 @@ test('by keyboard, the focus goes to a page that opens, and back to what opened 
   await page.getByRole('button', { name: 'Close' }).press('Enter');
   await expect(opens).toBeFocused();
 });
+
+test.describe('on the smallest phone, with the largest texts', () => {
+  test.use({ viewport: { width: 320, height: 568 }, isMobile: true });
+
+  test('the title can be read in full beside its arrow, and leads to the customer', async ({ app, page }) => {
+    await app.open();
+    await app.closeWelcome();
+    await app.signIn();
+    await page.evaluate(() => {
+      document.body.style.setProperty('-webkit-text-size-adjust', '150%');
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await page.getByRole('button', { name: 'Test mode: Cooling' }).click();
+    await page.getByText('Non-Invasive A/C or Heat Pump: Cooling').click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+
+    // Two buttons stand beside this one.
+    const title = page.locator('page-measuring').getByRole('button', { name: 'Air Conditioning', exact: true });
+    await expect(title.locator('zv-icon')).toBeVisible();
+    const hidden = () =>
+      title.evaluate((button) => {
+        const [text, arrow] = button.children;
+        const bar = button.closest('ion-toolbar')!;
+        const next = bar.querySelector('[slot=end] button')!;
+        return {
+          beside: text.scrollWidth - text.clientWidth,
+          below: text.scrollHeight - text.clientHeight,
+          underBar: Math.max(0, button.getBoundingClientRect().bottom - bar.getBoundingClientRect().bottom),
+          underButton: Math.max(0, arrow.getBoundingClientRect().right - next.getBoundingClientRect().left),
+        };
+      });
+    await expect.poll(hidden).toEqual({ beside: 0, below: 0, underBar: 0, underButton: 0 });
+
+    await title.click();
+    await page.getByText('Project Info', { exact: true }).click();
+    await expect(page.getByLabel('Customer Name')).toBeVisible();
+  });
+});

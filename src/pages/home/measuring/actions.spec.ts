@@ -113,7 +113,7 @@ it.each([
   expect(seen).toEqual(titles);
 });
 
-it('comes back from the trend of a furnace to the view that belongs to it', () => {
+it('shows a furnace’s own view again after its trend', () => {
   screen.engine.mode = screen.globalVars.mode = 'Gas Furnace';
   screen.page.showTrending();
   screen.page.showTrending();
@@ -124,12 +124,12 @@ it.each([
   [1, [1]],
   ['3', [2, 3, 1]],
   [4, [2, 3, 4, 1]],
-])('a system of %s circuits', (circuits, expected) => {
+])('the button leads through all circuits of a system with %s', (circuits, expected) => {
   screen.globalVars.equipment['unit']['num_of_circuits'] = circuits;
   const seen = expected.map(() => {
     const { time_elapsed: ofCircuit } = Object.assign(screen.engine.datalog, { time_elapsed: [1, 2] });
     screen.page.switchCircuit();
-    // Its trend is no other circuit's.
+    // The next circuit begins a trend of its own.
     expect(screen.engine.datalog.time_elapsed).not.toEqual(ofCircuit);
     return screen.engine.circuit_number || 1;
   });

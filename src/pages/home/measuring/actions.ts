@@ -131,7 +131,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (await this.mayReplace()) this.needs.engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
   }
 
-  /** A program keeps one furnace test for each half of the work, and nobody can measure the first one again. */
+  /**
+   * Whether the test may be saved. A program keeps one furnace test from before the work and one from after it, and the
+   * first can't be measured again.
+   */
   private async mayReplace(): Promise<boolean> {
     const { project } = this;
     if (!project || !replacesFurnaceTests(project)) return true;
@@ -239,7 +242,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { data_heating: data } = engine;
     const key = stage === 'low_fire' ? 'pressure_manifold_low_fire' : 'pressure_manifold';
     const pressure = data[key];
-    // One that was submitted before says nothing of the valve by now.
+    // A pressure that was submitted earlier says nothing about how the valve stands now.
     if (!isEntered(pressure) || isReturned(engine, key)) return this.showModal('list-pressures');
     const slot = `pressure_manifold_${stage}` as const;
     data[slot] = pressure;
@@ -247,7 +250,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     rescaleGasInput(data, slot);
     if (stage === 'after') {
       aimLowFire(engine, globalVars.equipmentOf());
-      // Of two fires, the low one may have been measured before.
+      // A single fire has one pressure for both. A low fire of its own may have been measured before.
       if (!hasStage(engine, '_low_fire')) data.pressure_manifold_low_fire = pressure;
       rescaleGasInput(data, 'pressure_manifold_low_fire');
     }
@@ -256,7 +259,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     await globalVars.storeProjectStructure();
   }
 
-  /** Where the furnace was turned first, the low fire's submitted pressure comes back, and its gas input goes with that. */
+  /**
+   * If the furnace was turned up or down before the screen, the low fire's submitted pressure comes back, and its gas
+   * input must follow.
+   */
   switchStage(engine = this.needs.engine): void {
     const { data_heating: data } = engine;
     const { pressure_manifold_low_fire: before } = data;

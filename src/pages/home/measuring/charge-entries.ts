@@ -55,7 +55,7 @@ export class ChargeEntries {
     if (!question) return;
     const typed = await prompt.ask(question.title, question.entries);
     if (!typed) return;
-    // An empty entry counts as 0. Half a charge would be a wrong one.
+    // An empty entry counts as 0. One invalid entry refuses all: half a charge would be a wrong one.
     const numbers = question.entries.map(({ name }) => Number(typed[name] ?? ''));
     if (numbers.some((number) => !Number.isFinite(number) || !isPossible(question.kind, number)))
       return dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
@@ -71,7 +71,7 @@ export class ChargeEntries {
     const method = await dialogs.choose<ChargeMethod | 'Cancel'>('Choose Charge Method', [...methods, 'Cancel']);
     if (!method || method === 'Cancel') return;
     const [device, byApproach] = CHARGE_METHODS[method];
-    // The method is named after the usual valve; another kind stays what it is.
+    // The method only names the usual valve, a TXV: a system with another adjusting device keeps it.
     if (device !== 'TXV' || !isAdjustingDevice(engine.metering_device)) engine.makeMeteringDeviceActive(device);
     engine.showChargeAirflowApproach = byApproach;
     engine.calculateChargeAirflowStep('confirm');
@@ -172,7 +172,7 @@ export class ChargeEntries {
       store: (kilograms) => {
         if (!equipment) return;
         equipment.lbsFactoryCharge = engine.convertData(kilograms, 'weight');
-        // They are in the kilograms.
+        // The kilograms are the whole charge, ounces included.
         equipment.ouncesFactoryCharge = null;
       },
     };

@@ -5,7 +5,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { chevronBack, chevronForward, flame, personCircleOutline, settings, snow } from 'ionicons/icons';
+import { chevronBack, chevronDown, chevronForward, flame, personCircleOutline, settings, snow } from 'ionicons/icons';
 import { fromEvent, Subscription } from 'rxjs';
 import { FittedTitle } from '../../../components/frame/fitted-title';
 import { FixedCell } from '../../../components/gauges/fixed-cell';
@@ -142,7 +142,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
       fp: inject(FPConnect, { optional: true }),
     });
     addOwnIcons();
-    addIcons({ chevronBack, chevronForward, flame, personCircleOutline, settings, snow });
+    addIcons({ chevronBack, chevronDown, chevronForward, flame, personCircleOutline, settings, snow });
     const { active, globalVars } = this;
     active.entryPrompt = this.needs.prompt;
     active.activeBottomView = 'info';
@@ -170,7 +170,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     this.resizeContent();
     this.subscriptions.add(this.neighbours.importConnect?.import.subscribe((document) => active.importData(document)));
     active.trendChart.setRange(undefined, undefined, 50);
-    // The dials come first.
+    // Later, since the dials are to be drawn first.
     this.later(SETTLE, () => {
       if (!hasReading(active.weather.currently?.temperature)) void active.getWeatherData(false);
     });
@@ -212,7 +212,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     return messageOf(this.active);
   }
 
-  /** None while the guided charge speaks in their place; a furnace keeps them beside it. */
+  /** The buttons that lead to the views. The guided charge takes their place, except with a furnace. */
   get views(): readonly ViewButton[] | undefined {
     if (this.globalVars.mode === 'Gas Furnace') return FURNACE_VIEWS;
     if (this.active.showChargeAirflow) return undefined;
@@ -259,7 +259,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
 
   pageShown(): void {
     const { active, globalVars } = this;
-    // Another page may have answered in the meantime.
+    // Subscribed anew, since the newest subscriber answers: another page may have become that.
     this.answering?.unsubscribe();
     this.answering = answerSaves(this.needs, 'home');
     // The contractor's own names for a furnace test.

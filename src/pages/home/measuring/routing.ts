@@ -223,7 +223,7 @@ export abstract class MeasuringRoutes {
     const { engine, globalVars, navigation } = this.needs;
     const { mode: before } = engine;
     const mode = await navigation.modal('ModesPage', { modal: true, voz: true, ...(viewClicked && { viewClicked }) });
-    // All other modes go on with this screen, perhaps with another one that was chosen there.
+    // All other modes go on with this screen; `ModesPage` may have chosen another one.
     if (globalVars.mode === 'evacuation') await navigation.setRoot('HomePage');
     else if (globalVars.mode !== 'electrical') engine.mode = globalVars.mode;
     engine.testsComplete = false;
