@@ -252,8 +252,8 @@ it("gives no other company's cloud what was made before its user signed in", asy
 });
 
 it.each([
-  ['until he has signed out', 1],
-  ['until the next user has signed in', 2],
+  ['until he signed out', 1],
+  ['until the next user had signed in', 2],
 ])("gives no other company's cloud what a user made whose company was unknown %s", async (_, silent) => {
   await account.logout();
   for (let call = 0; call < silent; call++) await phone.next('/api/dt/users/whoami', { drop: true });
@@ -269,7 +269,7 @@ it.each([
   const system = phone.vars.equipmentOf(key)!;
   if (!system.company_id) claimForCompany(phone as unknown as StartServices, system);
   await expectKept(key, test);
-  // Nor does a new project at one of the other user's sites.
+  // A new project at one of the other user's sites isn't sent, either.
   for (const siteKey of [phone.vars.projects[key].siteKey, 'unused']) {
     const other = newProjectRecords(phone.vars, { name: 'Other', siteKey }, new Date());
     await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, other.key)).rejects.toBe(false);

@@ -40,7 +40,7 @@ export class OpenPages {
     }
   }
 
-  /** After an error that may come from one of these pages: refreshes each, and from then on apart if it fails. */
+  /** Called after an error that may come from one of these pages. Those that fail are refreshed apart from then on. */
   setFailingApart(elements: Iterable<Element>): void {
     for (const element of elements) if (!this.resting.has(element)) this.refresh(element);
   }

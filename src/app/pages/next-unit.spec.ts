@@ -306,7 +306,7 @@ it('the test of an added system stays its own when the previous system is chosen
   expect(engine.data.temperature_liquid_line).toBeUndefined();
 });
 
-it('a saved test that was calculated with a wrong tonnage is as before once the tonnage is corrected', async () => {
+it('a saved test that was recalculated with a wrong tonnage is as before once the tonnage is corrected', async () => {
   const { engine, measure, project, vars } = await house('Title 24 - AOR', UPSTAIRS);
   measure();
   engine.startSnapshot('test in');
@@ -727,7 +727,7 @@ it.each<[string, EquipmentRecord]>([
   ['whose number was entered', { condenser_serial: 'C' }],
   ['that was only tested', { name: 'System 1' }],
   ['of a job, that was only tested', {}],
-])('a unit that was added beside a first one %s keeps its photo and its test', async (_, first) => {
+])('a unit that was added beside the first one, %s, keeps its photo and its test', async (_, first) => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', first);
   const photograph = () => {
     const photo = { tag: 'condenser', section: 'equipment', aspect_ratio: 1 };

@@ -33,7 +33,7 @@ it.each<[string, tests: StoredTest[], at: number, now: number | null, before: nu
   ['the newer one', [ductTest(1, 'now', 7), ductTest(2, 'now', 9)], 1, 7, 5],
   ['the older one', [ductTest(1, 'now', 7), ductTest(2, 'now', 9)], 0, 9, 5],
   ['that of the unit before', [ductTest(1, 'before', 5), ductTest(2, 'now', 9)], 0, 9, null],
-])('when %s of the duct tests is deleted, the results of the others count', (_, tests, at, now, before) => {
+])('when a duct test is deleted (%s), the results are those of the tests left', (_, tests, at, now, before) => {
   for (const isActive of [true, false]) {
     const { job, leakage } = forget({ tests, ...of(9), work_on_systems: { before: of(5) } }, at, isActive);
     expect(job).toMatchObject({ ...of(now), work_on_systems: { before: of(before) } });

@@ -53,7 +53,7 @@ describe('Of a project’s tests', () => {
     ]);
   });
 
-  it('only the present unit’s tests are shown and deleted, each with the duct test of its own unit', () => {
+  it('only the present unit’s tests are shown and deleted; each test finds the duct test of its own unit', () => {
     const test = (test_name: string, equipmentKey?: string) => ({ test_name, testInfo: { test_name, equipmentKey } });
     const tests = [test('first ducts', 'first'), test('first', 'first'), test('ducts'), test('second', 'unit')];
     const house: ProjectRecord = { specialProjectType: 'Title 24 - AOR', equipmentKey: 'unit', tests };

@@ -93,7 +93,7 @@ const VERDICTS = [
   ['Fan Watt Draw Test', 'fan_watt_pass_non_compliant'],
 ] as const;
 
-/** The verdicts of the energy code, which replace a test's readings; of a duct test, that is the only one. */
+/** The verdicts of the energy code, which replace a test's readings. A duct test has only its own. */
 export function verdictsOf(project: ProjectRecord, type: TestType, test: SavedTest): ResultRow[] | undefined {
   const replaces = type === 'Duct Test' || hasOneTest(project);
   if (!test.title24 || !replaces) return undefined;

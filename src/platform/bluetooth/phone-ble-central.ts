@@ -126,8 +126,8 @@ export class PhoneBleCentral implements BleCentral {
     };
     const left = this.queued(id, leave);
     if (link?.state === 'up') return left;
-    // Android gives up a link that is still being made at once; an iPhone does so at the queued call. Only in this
-    // state: in others the plugin may be disconnecting already, and it answers only the latest of two such calls.
+    // The caller need not wait for a link that is still being made. Android gives it up now, an iPhone at the queued
+    // call. In other states the plugin may be disconnecting already, and it answers only the latest of two such calls.
     if (link?.state === 'connecting') void leave();
     link?.end(ended());
   }

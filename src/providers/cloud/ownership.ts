@@ -81,8 +81,8 @@ export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string):
 const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id || made_by);
 
 /**
- * Called once the user's company is known, since all users have their quick tests under the same key. Gives him back
- * the tests that he has left here. True if another company's customer has made room for a new one.
+ * All users have their quick tests under the same key. Once the user's company is known, this gives him back the tests
+ * that he has left here. True if another company's customer has made room for a new one.
  */
 export async function claimQuickTests(
   vars: Records,

@@ -153,7 +153,7 @@ export class RecordKeeper {
     }
   }
 
-  /** A whole map for whoever asks for it by its older name, with everything that was stored before. */
+  /** A whole map, which is asked for by its older name, such as "project_list", with everything stored before. */
   private async storedMap(map: MapName): Promise<RecordMap<object> | null> {
     await this.newest;
     const records = await this.records.wholeMap(map);

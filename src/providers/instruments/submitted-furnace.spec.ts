@@ -514,7 +514,7 @@ it('the next day nothing of a saved test is captured or submitted, and a typed p
   expect([combustion_measurements_submitted, isCaptured].filter(Boolean)).toEqual([]);
 });
 
-it("the next day nothing is left of a unit's furnace, though its cooling test was open at the end", async () => {
+it("the next day no reading of a unit's furnace is left, though its cooling test was open at the end", async () => {
   const phone = await atFurnace('Brandvik - Gas Package Unit');
   const { engine, globals, pass, read, save, simulation, startCombustion, submit } = phone;
   engine.turnToTest('heating');

@@ -75,9 +75,9 @@ function told({ isWorkedOn, photos, tests }: Partial<Done>, isUnsaved: boolean, 
 }
 
 /**
- * Whether the quick tests turn to another unit, which they decide without a question. As long as nothing is known of
- * the present one, its readings belong to the system that is chosen. A system that is added after a test is another
- * one.
+ * Whether the quick tests turn to another unit. They only copy saved systems, and don't ask which unit it is. As long
+ * as nothing is known of the present one, its readings belong to the system that is chosen. A system that is added
+ * after a test is another one.
  */
 function isOtherInQuickTests(vars: GlobalVars, present: string, { isAdded, record }: Next): boolean {
   const system = vars.equipment[present];

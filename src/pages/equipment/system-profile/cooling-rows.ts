@@ -213,7 +213,7 @@ const REFRIGERATION: FormRow[] = [
   },
 ];
 
-/** The control of the condenser's fans. In PSIA its pressure difference has no kind: that would add the atmosphere. */
+/** The control of the condenser's fans. In PSIA the difference is a plain number, or the atmosphere would be added. */
 const fanRows = ({ vars }: ProjectRecords): FormRow[] => {
   const unit = vars.units.pressurece_units;
   const shown = all(isRefrigeration, cyclesFans);

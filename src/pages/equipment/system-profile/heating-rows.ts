@@ -127,7 +127,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       },
     },
     {
-      // While somebody else's measurements are watched, the figure shows whether it was chosen or typed.
+      // While somebody else's measurements are watched, the figure itself is shown, chosen or typed.
       ...figure(
         'equipment.gas_input_rated',
         'Custom Rated Input',

@@ -194,7 +194,7 @@ it.each([
   [false, 'Custom', ['Rated Input', 'Custom Rated Input']],
   [false, '75000', ['Rated Input']],
   [true, 'Custom', ['Rated Input']],
-])('shows the rated input itself while others watch: %s, "%s"', (watches, gas_input_rated_selection, rows) => {
+])('shows the rated input itself while others are watched: %s, "%s"', (watches, gas_input_rated_selection, rows) => {
   const open = profile({ heat_type: '80+ Furnace', fuel_type: 'Propane', gas_input_rated_selection });
   open.globals.lumetra = watches;
   expect(shownLabels(form, open).filter((label) => label.endsWith('Rated Input'))).toEqual(rows);

@@ -74,7 +74,7 @@ export class EvacuationCard {
     addIcons({ refresh });
   }
 
-  /** Noted before the gauge's app opens, which covers this one for as long as the evacuation takes. */
+  /** Notes the beginning first: the gauge's app covers this one for as long as the evacuation takes. */
   protected async openZephlonApp(): Promise<void> {
     await this.vars.beginEvacuation(this.project());
     await this.browser.outside('zephlon://evacuate').catch(() => undefined);

@@ -287,8 +287,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   // Ending
 
   /**
-   * Judged anew before it is submitted: an answer may have been taken out again in a form that was left without
-   * "Submit".
+   * Judges the project anew before it is submitted: an answer may have been taken out again in a form that was left
+   * without "Submit".
    */
   private async submitWhole(submit: () => Promise<void>): Promise<void> {
     this.template.validateProject();

@@ -53,7 +53,7 @@ it("chooses a job's site and system among the job's own", async () => {
   expect(asked).toEqual([['SitesListPage', expect.objectContaining({ project_data: job })]]);
 });
 
-it('leaves the previous project marked as submitted', async () => {
+it('leaves the previous project marked as submitted, or colleagues would never hear of it', async () => {
   const { starter, vars } = starterFor('Start Blank');
   vars.projects['sent'] = { specialProjectType: 'RAZ', submitted: true };
   vars.activeProject = 'sent';

@@ -97,7 +97,7 @@ export class ProjectsPage implements OnInit, PageHooks {
     this.mapState.delete.subscribe((key) => void this.deleteOne(key));
     this.mapState.view.subscribe((key) => this.projectSelected(key));
     this.listProjects();
-    // Stored first, since the rows' signs follow from it.
+    // The rows' signs follow from what is stored.
     void this.vars.storeProjectStructure();
     if (this.view === 'map') this.setMapPins();
   }

@@ -73,9 +73,7 @@ export class StoredRuns {
     });
   }
 
-  /**
-   * Stores a test with its notes. In the current run they are also noted there, from which the run's record is written.
-   */
+  /** Stores a test with its notes. The current run notes them, too, since its record is written from that. */
   saveNotes(test: StoredTest, recordID: string): Promise<void> {
     return this.change(async () => {
       const run = recordID ? [] : await this.readList<TestRecord>(RUN);

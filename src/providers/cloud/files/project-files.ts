@@ -271,8 +271,8 @@ export class ProjectFiles {
   }
 
   /**
-   * The storage has the file, but the cloud wasn't told. Only that is made up for: on the phone, another photo may have
-   * taken the file's place. Undefined when the cloud does not know the file any more.
+   * The storage has the file, but the cloud wasn't told: this tells it, without the file, since on the phone another
+   * photo may have taken its place. Undefined when the cloud does not know the file any more.
    */
   private async finish(id: number, { kind, label }: Waiting): Promise<number | undefined> {
     try {

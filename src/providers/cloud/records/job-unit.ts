@@ -83,7 +83,8 @@ export class JobUnit {
   /**
    * Two phones may have begun the job at once, each with a record of its own for the same unit. That is assumed unless
    * this phone has seen a unit of the job in the cloud, one of them has chosen another unit, or the records name
-   * different ones. Then this phone's record becomes the cloud's, to which what was entered here is still to be sent.
+   * different ones. If it is one unit, this phone's record becomes the cloud's, to which what was entered here is still
+   * to be sent.
    *
    * `row` and `system`: the cloud's rows of the project and of its unit. False if there are two units.
    */

@@ -76,7 +76,7 @@ const ownName = (key: string): string | undefined => (key === STAGING || key ===
 const isOnlyNumber = (customer: object): boolean =>
   Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
 
-/** Ends the sync, so that the technician can save his readings before the next one. */
+/** The sync ends with this message, not with a question: the technician can save his readings before the next one. */
 const WAITING = [
   'Equipment Replaced',
   'A colleague has chosen other equipment for this project. Your readings are of the equipment before, and in no saved test yet. Save them, or leave the project without them, and try again.',
@@ -162,7 +162,7 @@ export class ProjectSync {
     const equipment = await this.equipmentSave(site);
     if (this.project) await this.saveProjectAndTests(site, equipment);
     for (const system of this.earlierOnes()) {
-      // Earlier systems need not be sent again because the project is new to the cloud.
+      // That the project is new to the cloud is no reason to send its earlier systems again.
       this.hasNew = hasNew;
       await this.equipmentSave(site, system);
     }

@@ -83,7 +83,7 @@ export class TakingOver {
     const next = within(after, 'customer');
     const marks = corrected(known, compared.now, next, differs);
     if (after === now && areSame(marks, there)) return merged;
-    // The site need not be sent because the office has corrected its customer.
+    // That the office has corrected its customer is no reason to send the site.
     const repeated = movedOn(within(cloud, 'customer'), before, next);
     const others = Object.entries(cloud ?? {}).filter(([name]) => name !== CUSTOMER && name !== 'customer');
     const has = {

@@ -47,7 +47,7 @@ export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
       diagnostics: engine.diagnostics,
       project: forOthers(ofPresentCustomer(vars)),
       equipment: vars.equipmentOf(),
-      // While a form may be writing the next customer over the present one, he is noted here.
+      // While a form may be writing the next customer over the present one, the present one is noted here.
       site: (vars.activeProject === STAGING && vars.sites[NOTED_SITE]) || vars.siteOf(),
     };
     return JSON.stringify(payload, withoutPictures);

@@ -222,7 +222,7 @@ export class ThermostatLive {
     clearTimeout(this.silence);
     await channel?.leave();
     live.active = false;
-    // If another project is active by now, the readings are its own, and stay.
+    // If another system is active by now, the readings are its own, and stay.
     if (!this.tested || this.isPresent(this.tested)) this.zevarUnmapData();
   }
 }

@@ -56,7 +56,7 @@ const AGAINST_IN_COOLING: typeof AGAINST = {
 const AGAINST_IN_BOXES: typeof AGAINST = { low_airflow: { superheat: ['high'] } };
 /** A valve that gets too little refrigerant has a high superheat. */
 const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat: ['low'] } };
-/** A cold box that is still warm has the same readings as with these faults. */
+/** A cold box that is still warm has the same readings as one with these faults. */
 const LIKE_A_WARM_BOX: readonly SystemFault[] = [
   'suction_line_temp_high',
   'refrigerant_overcharge',

@@ -40,8 +40,8 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
 
 /**
  * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
- * counts the gross heat of the gas, and so does the efficiency. There is no airflow in a boiler, which heats water, nor
- * until the supply air is warm.
+ * counts the gross heat of the gas, and so does the efficiency. A boiler heats water, and has no airflow. Until the
+ * supply air is warm, none is known.
  */
 function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: FiringStage): void {
   const output = fromNonZero(

@@ -39,7 +39,7 @@ export function setDuctLimit(engine: EngineState, ducts: Ducts): void {
   if (basis !== undefined) ducts.target_airflow = allowedLeakage(basis, Number(rate ?? 0));
 }
 
-/** Ducts that leak more than they may still pass if smoke shows no leak. */
+/** Ducts that leak too much still pass if smoke shows no leak. */
 export function setDuctVerdict(ducts: Ducts): void {
   const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = ducts;
   if (!isEntered(tested) || !isEntered(allowed)) ducts.pass_non_compliant = '--';
@@ -49,7 +49,7 @@ export function setDuctVerdict(ducts: Ducts): void {
 
 /**
  * Corrects a duct test whose limit goes by the tonnage. Without a tonnage the limit stays as it was, and so does that
- * of a test that is older than the latest visit. Limits that go by a measured airflow never change afterwards.
+ * of a finished test that is older than the latest visit. Limits that go by a measured airflow never change afterwards.
  */
 function followDucts(engine: EngineState, ducts: Ducts | undefined, isOlder: () => boolean): boolean {
   if (ducts?.duct_test_type !== 'cooling' || !basisOf(engine, ducts)) return false;

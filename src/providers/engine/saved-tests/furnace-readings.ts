@@ -50,7 +50,7 @@ import type { TestRecord } from './test-record';
  *     on the gauge stands what …                        and what counts is …
  *     the technician has typed, captured or cleared     that
  *     the technician has just submitted                 that
- *     an instrument has left behind                     that, unless another reading was submitted
+ *     an instrument has left behind                     that, unless one was submitted before
  *     an instrument sends                               what counted before
  *
  * What counts appears on the gauge again when the instrument is lost, or when the technician turns to another stage

@@ -41,7 +41,7 @@ export interface Unsaved {
   enteredHalf?: EnteredHalf;
   openedTest?: OpenedTest;
   submitted?: SubmittedReadings;
-  /** Here stand the manifold pressures that the clocked gas meter asks for. */
+  /** Among them are the manifold pressures that the clocked gas meter asks for. */
   targets_heating: HeatingTargets;
   gas_clock_time: number;
   gas_clock_started?: number;

@@ -134,7 +134,8 @@ export function clearedSince({ data, noted, senders }: RecordsState, held: Value
 }
 
 /**
- * The same while readings of that half are on the gauges already: what was typed, captured or cleared since stays so.
+ * As `goOnFrom`, while readings of that half are on the gauges already: what was typed, captured or cleared since stays
+ * so.
  */
 function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): void {
   const { circuit_number, data, grills, noted } = engine;
@@ -158,7 +159,7 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
   recalculate(engine);
 }
 
-/** Fills in from the saved test what instruments have sent since, and taken with them when they were removed. */
+/** Brings back saved readings that an instrument had replaced, once it is gone and has left them empty. */
 function refillFrom({ data, noted, senders }: RecordsState, saved: SavedReadings): void {
   const { held, sent } = noted.get(data) ?? {};
   const readings = returnCircuits(jsonCopy(saved.data));

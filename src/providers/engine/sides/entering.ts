@@ -59,7 +59,7 @@ function takeToolboxChoice(engine: EngineState): void {
   else loadDemoSet(engine, choice.set);
 }
 
-/** Brings the engine up to date whenever the measuring screen comes to the front. */
+/** Brings the engine up to date whenever the measuring screen comes to the front, or readings are submitted. */
 export function functionForDidEnter(engine: EngineState): void {
   const { globalVars } = engine;
   takeToolboxChoice(engine);

@@ -206,8 +206,8 @@ export abstract class EngineState extends SystemUnderTest {
   }
 
   /**
-   * `settles`: calculates twice, so that all results belong to the same readings. For entries, after which no other
-   * pass may follow.
+   * `settles`: calculates twice, so that all results belong to the same readings. For entries: without a
+   * probe, no further pass follows them.
    */
   abstract runCalculations(tag?: LogTag, settles?: boolean): void;
 

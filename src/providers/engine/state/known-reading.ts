@@ -16,7 +16,7 @@ const SIDES: Partial<Record<DataKey, Side>> = {
 
 /**
  * Values that read 0, or infinite, though nobody has measured them: the power of a packaged unit with the efficiencies
- * that follow from it, and the sum of grills whose entries have been emptied.
+ * that follow from it, and the sum of grills without entries.
  */
 const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal', 'airflow'];
 

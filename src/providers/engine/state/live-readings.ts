@@ -11,7 +11,10 @@ export interface Sender {
   slot: string | null;
   /** The technician has submitted the reading: it goes on changing, and stays when the instrument disconnects. */
   isResult?: boolean;
-  /** The last reading stays when this instrument stops sending it, unless a quick test has saved it. */
+  /**
+   * The instrument goes on with another stage, or is out of the technician's reach: its last reading stays, unless a
+   * quick test has saved it.
+   */
   outlasts?: boolean;
   /** A quick test has saved the reading, which may therefore go when the instrument disconnects. */
   isSaved?: boolean;

@@ -60,7 +60,7 @@ export function setSuctionLineTarget(engine: EngineState): void {
   setIdeal(engine.targets, 'temperature_suction_line_condenser', target, low, high);
 }
 
-/** The temperature that the coil should have, and the superheat that the conditions ask for, °F. */
+/** The temperature that the coil should have, plus the superheat that the conditions ask for, °F. */
 function suctionLineOfFixedDevice(engine: EngineState): Amount {
   const { data, targets, mode } = engine;
   const coil = isHeatPump(mode)

@@ -37,7 +37,7 @@ export function getEnergyStars(cop: number): number | undefined {
 export const ratingUnit = ({ units }: DisplaySettings): string =>
   units.energy_ratings_units === 'Energy Stars' ? '\u2605' : units.energy_ratings_units;
 
-/** A seasonal efficiency in SEER, in the user's rating unit. For stored ranges there is `ratingRange`. */
+/** Converts a seasonal efficiency from SEER to the user's rating unit. For stored ranges there is `ratingRange`. */
 export function seasonalRating(seer: number, { units }: DisplaySettings): number {
   if (units.energy_ratings_units === 'SCOP') return seer / 3.412;
   return units.energy_ratings_units === 'Energy Stars' ? (getEnergyStars(seer / 3.412) ?? NaN) : seer;

@@ -74,7 +74,7 @@ interface CloudFields {
   made_by?: string;
 }
 
-/** By which phones of a team can merge their notes: sums of texts. */
+/** Sums of texts, by which the phones of a team merge their notes. */
 interface NotesOfTeam {
   /** The newest versions that the notes have had. */
   notes_seen?: string[];
@@ -128,7 +128,7 @@ export interface CloudEquipmentFields extends CloudFields, NotesOfTeam {
   company_id?: CloudId | null;
   /** The thermostat's device id. */
   dozidaduzede_id?: string | null;
-  /** How far the upload is of photos that only a tag's field names, by file. */
+  /** By file, how far a photo's upload is, if no section lists the photo and only a tag's field names it. */
   photos_sent?: Record<string, FileSent>;
   /** The cloud's numbers of photos that were deleted here, so that they do not come back. */
   photos_deleted?: number[];

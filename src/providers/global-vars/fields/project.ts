@@ -47,7 +47,7 @@ type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 export type UnsavedReadings = Record<string, unknown> & {
   /** ms: when something was last submitted. */
   time?: number;
-  /** The id of the saved test whose readings were taken over, since its pages were opened again. */
+  /** The id of the saved test whose readings were taken over when its pages were opened again. */
   goes_on_from?: string;
   /** Names of readings that nobody has typed or submitted: a saved test or an instrument has left them. */
   saved?: string[] | null;

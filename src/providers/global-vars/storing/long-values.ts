@@ -194,7 +194,7 @@ export class LongValue extends Unread {
   }
 }
 
-/** Adds a stored list or record, which has arrived late, to what was written in its place meanwhile, and keeps that. */
+/** Adds a stored list or record, which has arrived late, to what was written in its place meanwhile: that counts. */
 function addStored(begun: unknown, stored: unknown): void {
   if (Array.isArray(begun) && Array.isArray(stored)) begun.unshift(...(stored as unknown[]));
   else if (isRecord(begun) && isRecord(stored))

@@ -148,7 +148,8 @@ export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
 
 /**
  * Finds out, once the cloud's record can be read again, which of the fields that were sent without an answer have
- * arrived: those in which the cloud no longer has the old content. Gives the marks of what the cloud had then.
+ * arrived: those in which the cloud no longer has the old content. Gives the marks of what the cloud had before others
+ * changed it.
  */
 export function settled(marks: Marks | undefined, there: Marks | undefined): Marks | undefined {
   const sent = within(marks, UNDER_WAY);
