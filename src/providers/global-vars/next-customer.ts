@@ -120,7 +120,11 @@ function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
 }
 
 /** The record says of its system again what it did before, or the last of these tests: the rest was entered of another one. */
-function asBefore(system: EquipmentRecord, tests: readonly StoredTest[], before = factsOf(tests)): EquipmentRecord {
+export function asBefore(
+  system: EquipmentRecord,
+  tests: readonly StoredTest[],
+  before = factsOf(tests),
+): EquipmentRecord {
   const entered = (record: object = {}) =>
     Object.entries(record).filter(
       ([field, value]) => typeof value !== 'object' && !/^photo_|^siteKey$/.test(field) && !isNote(field),
@@ -146,7 +150,7 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
   }
 }
 
-const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => system[field]);
+export const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => system[field]);
 
 const isOfOnePlate = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
   NAMEPLATES.every((field) => (one[field] || '') === (other[field] || ''));
@@ -310,7 +314,7 @@ export interface NextCustomer {
 const isEnteredAhead = (vars: Records): boolean =>
   isNamed(vars.sites[STAGING]) && !testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).length;
 
-/** Another customer begins: the last one's site and system move, with his tests and photos. */
+/** Another customer begins: the last one's site and system move, with his tests and photos. Gives the key of his site. */
 export function nextCustomer(
   vars: Records,
   {
@@ -323,7 +327,7 @@ export function nextCustomer(
     stays = [],
     isListed = !site && isEnteredAhead(vars),
   }: NextCustomer,
-): void {
+): string {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
@@ -374,6 +378,7 @@ export function nextCustomer(
   leaveHeld(vars, left, place, held);
   for (const key of left) dropUnused(vars, key);
   if (isEarlier(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
+  return place;
 }
 
 /**

@@ -212,7 +212,7 @@ export class JobImports {
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     const present = this.presentMode(project.specialProjectType);
-    vars.activeProject = key;
+    vars.activeProject = engine.visit.begun = key;
     this.followJob(mode ?? present);
     // Must come before the thermostat's readings, since it decides which readings the new project begins with.
     engine.typedReadings.turnToProject();

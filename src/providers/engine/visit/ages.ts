@@ -93,6 +93,12 @@ export class Ages {
     if (this.known.has(name)) this.known.set(name, { time: this.now() });
   }
 
+  /** What was entered of the system since then has gone along with a project. What is there again was known by `before`. */
+  forgetSystem(since: number, before: number): void {
+    this.plates = this.plates.filter(({ time }) => time < since);
+    for (const name of ['nameplate', 'system']) if (this.known.has(name)) this.known.set(name, { time: before });
+  }
+
   /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
   turn(isNamed: boolean): void {
     this.plates = [];

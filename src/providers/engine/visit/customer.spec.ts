@@ -208,6 +208,7 @@ async function quickTests() {
       deeds['suction'](pressure);
       phone.engine.source.pressure_evaporator = 'Fieldpiece';
     },
+    capture: () => Object.assign(phone.engine.data, { pressure_condenser_captured: 1 }),
     head: (pressure) => Object.assign(phone.engine.data, { pressure_condenser: Number(pressure) }),
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
@@ -347,8 +348,8 @@ it.each<[string, reports: string[]]>([
   // At once, for the report may be sent right away.
   ['7:00 at 38 | 7:30 type Ann | 8:00 test | 9:30 at 38.1 | 9:30 test', ['Ann', '']],
   // Unless it is the next unit of a large site, whose customer was named at the gate.
-  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.02 | 8:50 test | 9:45 type Bob', ['School', 'School']],
-  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.1 | 8:50 test | 9:45 type Bob', ['School', 'Bob']],
+  ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.008 | 8:50 test | 9:45 type Bob', ['School', 'School']],
+  ['7:00 at 38 | 7:30 type Ann | 8:00 test | 8:20 at 38.018 | 8:50 test | 9:45 type Bob', ['Ann', 'Bob']],
   // Wherever the phone was when he was named, the drive is not the repair, which may take longer.
   [
     '7:00 at 38 | 8:00 test | 8:40 type Ann | 9:00 at 38.1 | 9:10 test | 9:50 type Bob | 10:10 at 38.2 | 10:20 test | 11:00 type Eve',
@@ -1137,11 +1138,14 @@ it.each<[string, suction?: number, head?: number]>([
   // Another test may hold the same.
   ['32:00 restart | 32:01 head 340 | 32:05 choose bakery', undefined, 340],
   ['32:00 restart | 32:01 head 340 | 32:05 type Bob', undefined, 340],
-  // He has been measured, or is nobody else.
-  ['9:30 head 350 | 9:40 type Bob', 118, 350],
+  // What was typed since the last test is the next customer's.
+  ['9:30 head 350 | 9:40 type Bob', undefined, 350],
+  ['8:05 at 38 | 8:06 photo | 9:30 at 38.1 | 9:30 head 350 | 9:32 photo', undefined, 350],
+  ['9:30 head 350 | 9:35 test | 9:40 type Bob', undefined, 350],
+  // Her name is only put right.
   ['8:30 type Anne', 118, 340],
   ['8:30 photo', 118, 340],
-])('whoever is named begins with empty gauges, unless he has been measured: %s', async (day, suction, head) => {
+])('what was typed up to the last test of a customer leaves the gauges with her: %s', async (day, suction, head) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | ${day}`);
   const { pressure_condenser, pressure_evaporator } = phone.engine.data;
@@ -1151,11 +1155,11 @@ it.each<[string, suction?: number, head?: number]>([
 it('the check of his charge goes on when he is named, with what the probes send', async () => {
   const phone = await quickTests();
   await phone.live(
-    '7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | 9:10 probe 121 | 9:11 charge 5 live',
+    '7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 7:52 capture | 8:00 test | 9:10 probe 121 | 9:11 charge 5 live',
   );
   const { engine } = phone;
   Object.assign(engine, { time: 220, charge_airflow_timer_in_range_on: true });
-  Object.assign(engine.data, { pressure_condenser_captured: 1, refrigerant_charge_log_total: 5 });
+  engine.data.refrigerant_charge_log_total = 5;
   engine.diagnostics.multi_point_analysis_cleared = ['dirty_condenser'];
   const { datalog } = engine;
   await phone.live('9:15 type Bob');
@@ -1168,14 +1172,6 @@ it('the check of his charge goes on when he is named, with what the probes send'
   expect(engine.diagnostics.multi_point_analysis_cleared).toEqual(['dirty_condenser']);
 });
 
-it('whoever is named next has the readings that no test holds', async () => {
-  const phone = await quickTests();
-  await phone.live('7:30 type Ann | 7:50 suction 118');
-  phone.engine.data_heating.draft = -0.03;
-  await phone.live('8:00 test | 8:30 type Bob');
-  expect([phone.engine.data.pressure_evaporator, phone.engine.data_heating.draft]).toEqual([118, -0.03]);
-});
-
 it('the tests of two units in one house name each its own, whenever its customer is chosen', async () => {
   const phone = await quickTests();
   await phone.live('7:00 at 38 | 8:00 test | 8:05 choose bakery | 9:00 at 38.1 | 9:10 unit A-1 | 9:15 test');
@@ -1184,14 +1180,14 @@ it('the tests of two units in one house name each its own, whenever its customer
   expect(tests).toMatchObject([{}, { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }]);
 });
 
-it.each<[string, TestMode, number | undefined]>([
-  ['8:30 type Bob', 'Gas Furnace', undefined],
-  ['9:20 test | 9:30 type Bob', 'Gas Furnace', 100],
-  ['8:30 type Bob', 'efficiency', undefined],
-  ['9:20 test | 9:30 type Bob', 'efficiency', 100],
+it.each<[string, TestMode]>([
+  ['8:30 type Bob', 'Gas Furnace'],
+  ['9:20 test | 9:30 type Bob', 'Gas Furnace'],
+  ['8:30 type Bob', 'efficiency'],
+  ['9:20 test | 9:30 type Bob', 'efficiency'],
 ])(
-  "nobody has the last one's readings of another stage or circuit, unless he was measured with them: %s, %s",
-  async (day, mode, left) => {
+  'the next customer has none of the readings of another stage or circuit, though he was measured with both: %s, %s',
+  async (day, mode) => {
     const phone = await quickTests();
     await phone.live(`7:30 type Ann | 7:40 mode ${mode}`);
     const { data, data_heating } = phone.engine;
@@ -1199,9 +1195,9 @@ it.each<[string, TestMode, number | undefined]>([
     else data_heating.temperature_supply_low_fire = 100;
     phone.globals.equipmentOf()!.multi_circuit = phone.engine.multi_circuit_mode = mode === 'efficiency';
     await phone.live(`8:00 test | ${day}`);
-    expect(phone.engine.multi_circuit_mode).toBe(mode === 'efficiency' && !!left);
+    expect(phone.engine.multi_circuit_mode).toBe(mode === 'efficiency' && day.includes('test'));
     const { data: cooling, data_heating: furnace } = phone.engine;
-    expect(cooling.pressure_evaporator2 ?? furnace.temperature_supply_low_fire ?? undefined).toBe(left);
+    expect(cooling.pressure_evaporator2 ?? furnace.temperature_supply_low_fire ?? undefined).toBeUndefined();
   },
 );
 
@@ -1228,6 +1224,20 @@ it.each([
     phone.globals.equipmentOf(visitOf(testInfo!)),
   );
   expect(tests.map((system) => system?.condenser_serial || '')).toEqual(['A-1', '']);
+});
+
+it.each([
+  ['is gone where only the other end was typed anew', { temperature_supply: 130, temperature_rise: 60 }, undefined],
+  ['stays where it was typed by itself', { temperature_rise: 60 }, 60],
+])("a furnace's temperature rise %s", async (_, typed, rise) => {
+  const phone = await quickTests();
+  await phone.live('7:30 mode Gas Furnace | 7:31 type Ann');
+  Object.assign(phone.engine.data_heating, { temperature_supply: 120, temperature_return: 70, temperature_rise: 50 });
+  await phone.live('8:00 test | 9:00 photo');
+  Object.assign(phone.engine.data_heating, typed);
+  await phone.live('9:10 type Bob');
+  const { temperature_return, temperature_rise } = phone.engine.data_heating;
+  expect([temperature_return ?? undefined, temperature_rise ?? undefined]).toEqual([undefined, rise]);
 });
 
 it("keeps the high fire of the next one's furnace, though the probe was on since the last one's", async () => {

@@ -8,6 +8,7 @@ import {
   namesOf,
   restoreEntries,
 } from '../../global-vars/names';
+import { takeAlong } from '../../global-vars/begun-project';
 import { isGuessed } from '../../global-vars/on-site';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
@@ -15,6 +16,7 @@ import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
+import { takePowers } from '../equipment/electrical-settings';
 import { makeCircuitActive } from '../state/active-circuit';
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
@@ -22,8 +24,8 @@ import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
-import { leftSince, namedSince, sinceOtherHouse, staysSince, type Work } from './drive';
-import { dropHeld } from './fresh-readings';
+import { leftSince, namedSince, sinceLastTest, sinceOtherHouse, staysSince, type Work } from './drive';
+import { dropHeld, freshReadings } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
@@ -83,11 +85,7 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
   if (since === undefined) return;
   // A site that had no name gets this one, unless somebody else has been tested there.
-  if (!wasNamed && !isServedBefore(work, since)) {
-    // The phone may have found him when he was evacuated.
-    if (engine.globalVars.activeProject === STAGING && !work.tests.length && hasReadings(engine)) emptyGauges(engine);
-    return;
-  }
+  if (!wasNamed && !isServedBefore(work, since)) return;
   restoreEntries(site, before);
   begin(engine, ages, since, work, { site: next });
 }
@@ -121,6 +119,20 @@ export function endVisit(engine: RecordsState, ages: Ages): void {
   if (since) begin(engine, ages, since, work, {});
 }
 
+/** A project begins, and takes along what was entered for it. */
+export function handOver(engine: RecordsState, ages: Ages, project: string): void {
+  const { globalVars } = engine;
+  if (!globalVars.projects[STAGING]) return;
+  const work = workDone(engine, ages, globalVars.siteOf(STAGING), quickCustomer(engine) !== undefined);
+  const since = work.tests.length ? sinceLastTest(work) : 0;
+  // At the house of the last test, it belongs to both.
+  if (since === undefined) return;
+  const hasPlate = ages.isSince(since, 'nameplate');
+  takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
+  if (since) ages.forgetSystem(since, work.tests.at(-1)!);
+  else ages.turn(false);
+}
+
 /** A charge that has stayed with the last customer goes on no longer. */
 function endCharge(engine: EngineState): void {
   const { activeProject, projects } = engine.globalVars;
@@ -147,20 +159,17 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
 const isUnsaved = (engine: RecordsState): boolean =>
   hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT);
 
-function hasReadings(engine: RecordsState): boolean {
-  const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
-  return Object.keys({ ...data, ...data_heating }).length > 0;
-}
-
-/** Somebody else has been named: what was typed or captured for the last one's tests leaves the gauges. */
-function emptyGauges(engine: RecordsState): void {
-  if (isUnsaved(engine)) return;
-  // When it ends, the gauges are empty.
+/** What was typed or captured until then leaves the gauges: the previous customer's last test has it. */
+function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
+  // What was typed last may have no age yet.
+  const isSince = (name: string): boolean => !((ages.times[name] ?? Infinity) <= until);
+  // When it ends, the gauges show what was held before.
   if (engine.demo) {
-    engine.demo.held = undefined;
+    engine.demo.held &&= freshReadings(engine.demo.held, isSince);
     return;
   }
-  dropHeld(engine, heldReadings(engine) ?? NOTHING);
+  dropHeld(engine, heldReadings(engine) ?? NOTHING, (family, key) => !isSince(`${family}.${key}`));
+  takePowers(engine, engine.globalVars.equipmentOf());
   takeEntries(engine);
 }
 
@@ -194,11 +203,12 @@ function begin(
   if (globalVars.activeProject === STAGING) {
     // No test of his holds what instruments go on sending.
     if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
-    if (isNamed && !isTested) {
-      emptyGauges(engine);
-      // What was dismissed beside the last one's system may be amiss here.
-      if (!ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
-    }
+    // What was dismissed beside the last one's system may be amiss here.
+    if (isNamed && !isTested && !ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
+    const lastTest = work.tests.findLast((time) => time < since);
+    // Four hours after the last work nobody has come yet, and the gauges stay as they are until the next reading.
+    const hasCome = isNamed || work.done.some(([, to]) => to >= since);
+    if (lastTest !== undefined && hasCome) dropTyped(engine, ages, lastTest);
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {

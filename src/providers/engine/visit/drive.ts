@@ -40,7 +40,9 @@ const ON_THE_WAY = 60 * MINUTE;
 const WALK = 8 * MINUTE;
 
 /** km. The site of whoever was named before his tests may be as large. */
-const LARGE_SITE = 3;
+const LARGE_SITE = 1;
+/** km. For a moment, the phone may err by as much. */
+const ERROR = 1;
 
 export type Span = readonly [from: number, to: number];
 
@@ -53,6 +55,8 @@ export interface Work {
   done: readonly Span[];
   /** What of it nobody does but beside a system, such as an evacuation. */
   deeds: readonly Span[];
+  /** When each reading on the gauges was typed. */
+  read: readonly number[];
   /** Where he was served, as far as the phone knew. */
   stays: readonly Stay[];
   /** Since when he has his name. */
@@ -100,14 +104,26 @@ const withStays = (work: Work): Work => ({
 /** When he was tested, and what else nobody does elsewhere was begun. */
 const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([begun]) => begun)];
 
+const isWithin = ({ from, to }: Stay, times: readonly number[]): boolean =>
+  times.some((time) => from <= time && time <= to);
+
+/** km from which on a stay is elsewhere. Where nothing but readings was entered, the phone may err for a moment. */
+const leastTo = (work: Work, stay: Stay): number | undefined => (isWithin(stay, worked(work)) ? undefined : ERROR);
+
 /** The first stay, and each where he has worked: a nameplate and photos may be entered at the office. */
-const workplaces = (work: Work): Stay[] =>
-  work.stays.filter(({ from, to }, index) => !index || worked(work).some((time) => from <= time && time <= to));
+function workplaces(work: Work): Stay[] {
+  const places = work.stays.slice(0, 1);
+  for (const stay of work.stays.slice(1)) {
+    const isRead = isWithin(stay, work.read) && isFar(places.at(-1)!, stay, ERROR);
+    if (isRead || isWithin(stay, worked(work))) places.push(stay);
+  }
+  return places;
+}
 
 /** When he first came there since he was last at `last`, and when he had left the place before: he may have fetched a part. */
-function arrivalAt({ now, stays }: Work, last: Stay, here: Position): [left: number, arrived: number] {
+function arrivalAt({ now, stays }: Work, last: Stay, here: Position, least?: number): [left: number, arrived: number] {
   const later = stays.slice(stays.findLastIndex((stay) => !isFar(stay, last)));
-  const arrival = later.findIndex((stay, index) => index > 0 && !isFar(stay, here));
+  const arrival = later.findIndex((stay, index) => index > 0 && !isFar(stay, here, least));
   return arrival < 0 ? [later.at(-1)!.to, now] : [later[arrival - 1].to, later[arrival].from];
 }
 
@@ -118,7 +134,7 @@ function betweenStays(work: Work): number | undefined {
   for (const [index, stay] of places.slice(1).entries()) {
     if (!isFar(places[index], stay, isNamedFirst(work) ? LARGE_SITE : undefined)) continue;
     const until = stays.slice(0, stays.indexOf(stay) + 1);
-    const [left, arrived] = arrivalAt({ ...work, stays: until }, places[index], stay);
+    const [left, arrived] = arrivalAt({ ...work, stays: until }, places[index], stay, leastTo(work, stay));
     const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left, arrived, 0);
     // What was begun there may have gone on until he had arrived.
     const since = endOfLongest(pauses) ?? arrived;
@@ -157,6 +173,13 @@ export function sinceElsewhere(work: Work, here: Position): number | undefined {
   const last = workplaces(work).at(-1);
   if (!last || !isFar(last, here)) return undefined;
   return endOfLongest(pausesOf(work, ...arrivalAt(work, last, here), 0));
+}
+
+/** When he had driven to another house since his last test, as far as anybody knows. */
+export function sinceLastTest(work: Work): number | undefined {
+  const [here, last] = [work.stays.at(-1), work.tests.at(-1)];
+  const since = here && sinceElsewhere(work, here);
+  return since ?? pausesOf(withStays(work), last!).at(-1)?.[1];
 }
 
 /** When the next one's work began, while the last one still had his name. */

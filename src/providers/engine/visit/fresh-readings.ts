@@ -8,7 +8,7 @@ import { initialData } from '../state/cooling-defaults';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { initialHeatingData } from '../state/heating-defaults';
 import type { Targets } from '../state/families';
-import { captureMark, circuitKey } from '../state/keys';
+import { captureMark, circuitKey, type Reading } from '../state/keys';
 import type { Sender } from '../state/live-readings';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
@@ -131,6 +131,13 @@ export function dropHeld(
       if (key === 'airflow') engine.grills = [{ airflow: undefined, grillToFill: false }];
       if (key === 'gas_input')
         takeClocked(engine, clockedMeter({ gas_clock_time: 0, targets_heating: initialHeatingTargets() }));
+    }
+    // A furnace's temperature rise that was worked out from one of them and a newer one goes, too.
+    for (const key of names) {
+      const [end] = /^temperature_(supply|return)/.exec(key) ?? [];
+      const rise = end && key.replace(end, 'temperature_rise');
+      const other = end && key.replace(end, end.endsWith('supply') ? 'temperature_return' : 'temperature_supply');
+      if (rise && other && hasReading(values[other] as Reading) && !values[captureMark(rise)]) values[rise] = undefined;
     }
   }
   dropDerived(engine);

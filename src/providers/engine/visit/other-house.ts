@@ -33,9 +33,9 @@ interface Brought {
   project: string;
   /** What was done in the quick tests, when the project began. */
   work: Work;
-  /** ms: when each reading was typed or captured. */
-  read: number[];
   readings: Record<'data' | 'data_heating', Values>;
+  /** Since when the quick tests had held each of them, and the nameplate, ms. */
+  ages: Record<string, number>;
   /** The record that was set up as their system. */
   system?: EquipmentRecord;
   /** Theirs: a system may have been chosen in the list. */
@@ -65,12 +65,11 @@ export class OtherHouse {
     if (!globalVars.projects[STAGING]?.stays?.length) return;
     const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
     const system = isSetUp ? globalVars.equipmentOf(project) : undefined;
-    const read = Object.entries(ages.times).flatMap(([name, time]) => (name.startsWith('data') ? [time] : []));
     this.askedAt = -Infinity;
     this.brought = {
       project,
       work: workDone(engine, ages),
-      read,
+      ages: ages.times,
       readings: { data, data_heating },
       system,
       plate: plateOf(globalVars.equipmentOf(STAGING)),
@@ -100,22 +99,21 @@ export class OtherHouse {
   }
 
   private settle(brought: Brought, here: Position): void {
-    const { project, read, work } = brought;
+    const { project, work } = brought;
     // One of the saved sites may be chosen at the office.
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
-    const done = [...work.done, ...read.map((time) => [time, time] as const)];
-    const since = sinceElsewhere({ ...work, done }, house);
+    const since = sinceElsewhere(work, house);
     // What was only entered before the drive was entered ahead.
-    if (since && [...work.tests, ...read].some((time) => time < since)) this.drop(brought, since);
+    if (since && [...work.tests, ...work.read].some((time) => time < since)) this.drop(brought, since);
   }
 
   /** What was changed since the project began is its own. */
-  private drop({ plate, readings, system, work }: Brought, since: number): void {
-    const { ages, engine } = this;
+  private drop({ ages, plate, readings, system, work }: Brought, since: number): void {
+    const { engine } = this;
     const { globalVars } = engine;
     // What was typed last may have no age yet.
-    const isLasts = (name: string): boolean => (ages.times[name] ?? work.now) < since;
+    const isLasts = (name: string): boolean => (ages[name] ?? work.now) < since;
     const isSame = (family: keyof typeof readings, key: string): boolean => {
       const [now, before]: Values[] = [engine[family], readings[family]];
       return now[key] === before[key] && now[captureMark(key)] === before[captureMark(key)];

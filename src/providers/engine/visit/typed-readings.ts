@@ -198,7 +198,9 @@ export class TypedReadings {
     const record = globalVars.equipment[key];
     const take = () => takePowers(engine, record);
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
-    if (loadedProject && next) visit.otherHouse.begin(next);
+    if (!loadedProject || !next) return;
+    visit.otherHouse.begin(next);
+    visit.handOver(next);
   }
 
   take(held: HeldReadings): void {

@@ -8,7 +8,7 @@ import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { chooseCustomer, endVisit, noteCustomer, settleCustomer } from './customer';
+import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { OtherHouse } from './other-house';
@@ -26,6 +26,8 @@ export class Visit {
   /** ms: when it last asked whether the customer has been left, and where he had been served by then. */
   private lookedAt = 0;
   private stays?: object;
+  /** The project that is just being begun. */
+  begun?: string;
   /** Nobody has read anything in the quick tests for the length of a visit. */
   private hasEnded = false;
   /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
@@ -138,6 +140,12 @@ export class Visit {
     if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) {
       chooseCustomer(engine, ages, siteKey, isNew, this.whereabouts.here);
     }
+  }
+
+  /** The quick tests make room for that project. */
+  handOver(project: string): void {
+    if (this.begun === project) handOver(this.engine, this.ages, project);
+    this.begun = undefined;
   }
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */

@@ -123,11 +123,14 @@ export function workDone(
   // What is typed on the form that names him goes with the name.
   const entries = [...answers.map((name) => times[name]), ...nameplates(ages)].filter((time) => !(time >= entering));
   const deeds = [...deedsThere(engine, ages), ...weighing(engine, ages)];
+  // Whoever types a reading stands beside the system.
+  const read = readingTimes(engine, ages);
   return {
     now: collaborators.clock.now(),
     tests: timesAtSite(globalVars).tests,
     deeds,
-    done: [...deeds, ...[...paperwork(engine, ages), ...entries].map(at)],
+    read,
+    done: [...deeds, ...[...paperwork(engine, ages), ...entries, ...read].map(at)],
     named: isNamed ? named : undefined,
     found: !isNamed && isLookedUp(site) ? found : undefined,
     served,

@@ -11,7 +11,7 @@ export const R22 = { hex: '#8FE2B0', name: 'R22' };
 /** Makes a new project active, and gives its key. What the quick tests hold is noted before another mode is set. */
 export function beginProject({ vars, engine }: StartServices): string {
   engine.typedReadings.keep();
-  return (vars.activeProject = vars.newKey());
+  return (vars.activeProject = engine.visit.begun = vars.newKey());
 }
 
 /**
@@ -19,9 +19,8 @@ export function beginProject({ vars, engine }: StartServices): string {
  * an invented address.
  */
 export function placeSite({ vars, position }: StartServices, { project }: NewRecords): void {
-  const { siteKey = '' } = project;
   void position().then((place) => {
-    const site = vars.sites[siteKey];
+    const site = vars.sites[project.siteKey ?? ''];
     if (!site || !place || (site.latitude && site.longitude)) return;
     guessPlace(site, place);
     void vars.storeProjectStructure();

@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
+import { equipmentPhotoSection } from '../../global-vars/record-defaults';
+import { visitOf } from '../../global-vars/quick-tests';
+import { listedIn } from '../../global-vars/system-photos';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { STAGING, type TestMode } from '../../global-vars/records';
@@ -58,6 +61,19 @@ async function live(day: string) {
     gas: (value) => void (phone.engine.data_heating.gas_input = Number(value)),
     make: enter('condenser_make'),
     serial: enter('condenser_serial'),
+    photo() {
+      const file_name = `staging_condenser_${now}.jpg`;
+      const photo = { tag: 'condenser', section: 'equipment', file_name, aspect_ratio: 1 };
+      const system = phone.vars.equipmentOf()!;
+      Object.assign(system, { photo_condenser: file_name });
+      ((system.photos ??= {})['equipment'] ??= equipmentPhotoSection()).photos.push(photo);
+    },
+    name(name) {
+      phone.engine.visit.noteCustomer();
+      Object.assign((phone.vars.siteOf(STAGING)!.customer ??= {}), { name });
+      phone.engine.typedReadings.keep();
+      phone.engine.visit.settleCustomer();
+    },
     test: () => phone.engine.startSnapshot(),
     async start(type) {
       const loaded = await phone.template.loadTemplate(type as 'RAZ');
@@ -181,4 +197,65 @@ it('a project that goes on keeps its own nameplate, which the quick tests may ha
 
 it('a test that was saved before the phone knew its place stays as it is, and so do the gauges', async () => {
   expect(heldBy(await live(`${ANN} | 8:50 at 0 | 8:50 start efficiency | 8:51 test | 8:52 at 39`))).toBe(ALL);
+});
+
+describe('what was entered for a project goes along with it', () => {
+  /** Customer, serial number and photos, by the key of a project or a quick test's system. */
+  const ofVisit = ({ vars }: Awaited<ReturnType<typeof live>>, key: string): string => {
+    const system = vars.equipmentOf(key);
+    return [vars.siteOf(key)?.customer?.name, system?.condenser_serial, listedIn(system).length]
+      .map((one) => one || '-')
+      .join(' ');
+  };
+  const AFTER = '9:00 quick | 9:30 at 40 | 9:40 test | 9:45 name Eve';
+
+  it.each([
+    [
+      'of the next house',
+      `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
+      ['Ann - -', 'Eve - -'],
+      '- B-2 1',
+    ],
+    [
+      'of the next house, though the previous customer had a nameplate and a photo',
+      `8:00 at 38 | 8:05 serial A-1 | 8:06 photo | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
+      ['Ann A-1 1', 'Eve - -'],
+      '- B-2 1',
+    ],
+    [
+      'of the next house, for a program',
+      `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start RAZ`,
+      ['Ann - -', 'Eve - -'],
+      '- B-2 1',
+    ],
+    [
+      'of a phone that never knows its place',
+      `8:20 test | 8:25 name Ann | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
+      ['Ann - -', 'Eve - -'],
+      '- B-2 1',
+    ],
+    [
+      'with its customer, whom nobody has tested before',
+      `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:20 start efficiency`,
+      ['Eve - -'],
+      'Ann A-1 1',
+    ],
+    [
+      'with its customer, for a program',
+      `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:20 start Title 24 - AOR`,
+      ['Eve - -'],
+      'Ann A-1 1',
+    ],
+    [
+      'and stays with the test that was taken at the same house',
+      `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 serial A-1 | 8:52 start efficiency`,
+      ['Ann A-1 -', 'Eve - -'],
+      '- A-1 -',
+    ],
+  ])('%s', async (_, day, reports, project) => {
+    const phone = await live(`${day} | ${AFTER}`);
+    const tests = phone.vars.projects[STAGING].tests!.map(({ testInfo }) => ofVisit(phone, visitOf(testInfo!)));
+    expect(tests).toEqual(reports);
+    expect(ofVisit(phone, Object.keys(phone.vars.projects).at(-1)!)).toBe(project);
+  });
 });
