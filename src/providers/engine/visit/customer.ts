@@ -25,7 +25,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
 import { leftSince, namedSince, sinceLastTest, sinceOtherHouse, staysSince, type Work } from './drive';
-import { dropHeld, freshReadings } from './fresh-readings';
+import { dropHeld, freshReadings, heldValues } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
@@ -218,6 +218,8 @@ function begin(
     // His system may lack the circuit, or the stage, at which the last one's was left. A new one begins at the first.
     makeCircuitActive(engine, isMeasured ? undefined : '');
     makeHeatingActive(engine, isMeasured ? undefined : '');
+    // What changes from now on, the technician enters.
+    ages.note(heldValues(engine, heldReadings(engine)));
   }
   void globalVars.storeProjectStructure();
 }
