@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
-import { isEarlier, earlierSystemsAt } from '../../providers/global-vars/quick-tests';
+import { isOfPastVisit, earlierSystemsAt } from '../../providers/global-vars/quick-tests';
 import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
@@ -125,7 +125,7 @@ export class RecordSelection<T extends Placed> {
     if (turn !== this.sorting) return;
     this.isSorting = false;
     const records = this.table.records(vars);
-    const all = Object.keys(records).filter((key) => !isEarlier(key));
+    const all = Object.keys(records).filter((key) => !isOfPastVisit(key));
     const sorted = here ? nearestFirst(all, (key) => records[key], here) : all;
     const offered = sorted.filter((key) => !hidden.includes(key));
     if (here) ordered?.(offered.map((key) => records[key]));

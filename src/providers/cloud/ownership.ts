@@ -3,7 +3,7 @@ import { readDate } from '../global-vars/dates';
 import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
-import { earlierVisit, isEarlier, isOfQuickTests } from '../global-vars/quick-tests';
+import { earlierVisit, isOfPastVisit, isOfQuickTests } from '../global-vars/quick-tests';
 import { leaveCompany } from '../global-vars/next-customer';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
@@ -73,7 +73,7 @@ export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string):
   if (isOfQuickTests(key) && vars.projects[STAGING]?.quick_tests_left?.length) await companyOfUser(cloud, vars);
   const equipment = vars.equipmentOf(key);
   // An earlier customer stays with his own company when the quick tests have begun anew for another one.
-  const isLeft = isEarlier(key) && !!equipment?.company_id;
+  const isLeft = isOfPastVisit(key) && !!equipment?.company_id;
   const project = vars.projects[isOfQuickTests(key) && !isLeft ? STAGING : key];
   return reasonToKeepThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
 }

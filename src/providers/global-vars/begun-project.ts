@@ -2,25 +2,37 @@ import { renewed } from './copies';
 import { isNamed } from './names';
 import { asBefore, hasNameplate, nextCustomer } from './next-customer';
 import { testsOf, type Records } from './quick-tests';
+import { defaultEquipment } from './record-defaults';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
-import { filesOf, movePhotos, sendAnew, takenAt } from './system-photos';
+import { takenAt, takePhotos } from './system-photos';
 
 /*
- * A project that begins takes along what was entered for it in the quick tests, which have again what they had before. The
- * readings are on the gauges, and go on there.
+ * A project that is begun among the quick tests takes along what was entered there for it, and the quick tests have
+ * again what they had before. The readings are on the gauges, and go on there.
  */
 
-/** One that was chosen from the cloud, or that a program's office has named, keeps its customer. */
+/** Moves photos that were taken since then to another system, beside those that it has. */
+function movePhotos(from: EquipmentRecord, to: EquipmentRecord, since: number): void {
+  const { photos = {}, ...tagged } = takePhotos(from, ({ file_name }) => takenAt(file_name) >= since);
+  Object.assign(to, tagged);
+  for (const [key, section] of Object.entries(photos)) {
+    const own = (to.photos ??= {})[key];
+    if (own) own.photos.push(...section.photos);
+    else to.photos[key] = section;
+  }
+}
+
+/** A site that was chosen from the cloud, or named by a program's office, keeps its customer. */
 const isBlank = (site: SiteRecord = {}): boolean => !isNamed(site) && !site.cloud_id && !site.customer?.cloud_id;
 
-/** Nobody was tested in the quick tests since their customer was entered: the project is his. */
+/** The quick tests have no test of their customer: he goes along with the project, and his site with him. */
 function takeCustomer(vars: Records, project: ProjectRecord): void {
   const { equipment, projects, sites } = vars;
   const quickTests = projects[STAGING];
   const { siteKey: before = STAGING } = quickTests;
   const isSomebody = before !== STAGING || isNamed(sites[STAGING]);
   if (!isSomebody && !hasNameplate(equipment[STAGING] ?? {})) return;
-  project.notes ||= quickTests.notes;
+  project.notes = [project.notes, quickTests.notes].filter(Boolean).join('\n');
   quickTests.notes = '';
   const { siteKey: ownKey = '' } = project;
   const own = sites[ownKey];
@@ -29,23 +41,24 @@ function takeCustomer(vars: Records, project: ProjectRecord): void {
   const key = nextCustomer(vars, { since: Infinity, system: renewed(equipment[STAGING]), isListed: isSomebody });
   if (!isTaken) return;
   project.siteKey = key;
-  const { project_information, ...ofProgram } = own?.title24 ?? {};
+  // The project's type has written its own answers into its site.
+  const { project_information, ...ofType } = own?.title24 ?? {};
   vars.recordKeeper.records.changeQuietly(vars, 'sites', key, () => {
     const { title24 } = sites[key];
     sites[key].title24 = {
       ...title24,
-      ...ofProgram,
+      ...ofType,
       project_information: { ...title24?.project_information, ...project_information },
     };
   });
 }
 
 export interface TakenAlong {
-  /** ms: when the technician came to the project's house; 0 where the quick tests have no test of their customer. */
+  /** When the technician came to the project's house, ms; 0 if the quick tests' customer was only entered. */
   since: number;
-  /** A nameplate was entered since. */
+  /** Whether a nameplate was entered since. */
   hasPlate: boolean;
-  /** The quick tests' system before that, where it is known. */
+  /** The quick tests' system before that, if it is known. */
   before?: EquipmentRecord;
 }
 
@@ -55,15 +68,11 @@ export function takeAlong(vars: Records, key: string, { since, hasPlate, before 
   const system = equipment[project.equipmentKey ?? ''];
   const entered = quickTests.equipmentKey === STAGING ? equipment[STAGING] : undefined;
   if (system && entered) {
-    const taken = filesOf(entered).filter((file) => takenAt(file) >= since);
-    if (taken.length) {
-      movePhotos(entered, system, taken);
-      sendAnew(system);
-    }
-    // A program's project begins with the usual system.
+    movePhotos(entered, system, since);
+    // Only an ordinary project begins with a copy of the quick tests' system.
     if (hasPlate && !hasNameplate(system))
       for (const field of NAMEPLATES) if (entered[field]) Object.assign(system, { [field]: entered[field] });
-    if (since && hasPlate) asBefore(entered, testsOf(vars, STAGING), before);
+    if (since && hasPlate) asBefore(entered, testsOf(vars, STAGING), before && { ...defaultEquipment(), ...before });
   }
   if (!since) takeCustomer(vars, project);
 }

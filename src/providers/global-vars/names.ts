@@ -75,7 +75,7 @@ export function hasOtherTenant(before: SiteRecord, now: SiteRecord): boolean {
 }
 
 /** Whether two entries of a site that isn't saved mean different customers: another name, flat or house. */
-export function isOther(before: SiteRecord, now: SiteRecord): boolean {
+export function isOtherCustomer(before: SiteRecord, now: SiteRecord): boolean {
   if (hasOtherTenant(before, now)) return true;
   const [house, there] = [houseOf(before), houseOf(now)];
   const isOtherNumber = !!house.number && !!there.number && house.number !== there.number;

@@ -20,7 +20,7 @@ import { filesOf, sendAnew, takenAt, takePhotos } from './system-photos';
 import { notesWithProjects } from './test-notes';
 import {
   type Records,
-  isEarlier,
+  isOfPastVisit,
   isOfQuickTests,
   countRecords,
   newEarlierKey,
@@ -35,25 +35,26 @@ import {
 } from './quick-tests';
 
 /*
- * The way to the next customer of the quick tests. What was tested and photographed before a given moment is the last
- * one's, and makes room for the next one, who has "staging" from then on:
+ * What happens to the quick tests' records when the next customer begins. The records under "staging" are his from then
+ * on. What was tested and photographed before that moment belongs to the previous customer, and moves:
  *
- *     the last one's …             goes to …
- *     site                         a key of its own ("staging_…"), unless he is one of the saved customers. Who was only
- *                                  entered becomes one
- *     present system               such a key, with his photos; his tests and it name their system and site by these keys
- *     systems before that one      nowhere: they name his site now. What the next one has of them gets a record of its own
- *     notes                        his tests, whose reports show them, or else his systems
- *     results, held by the project his systems (`quick_tests`)
- *     running evacuation           his last system, for which its results will come
+ *     the previous customer's …    go to …
+ *     site                         a key of its own ("staging_…"), unless he is a saved customer. If he was only entered, and
+ *                                  never tested, he becomes one
+ *     present system               such a key, with its photos. His tests name the system, and the system names the site
+ *     systems before that one      nowhere: they have such keys already. Tests and photos of the next customer get a record
+ *                                  of their own
+ *     notes                        his tests, whose reports print them, or else his systems
+ *     results in the project       his systems (`quick_tests`)
+ *     running evacuation           his last system, which will get the results
  *
- * Whose a record is afterwards, `quick-tests.ts` tells.
+ * How a previous customer's records are found again stands in `quick-tests.ts`.
  */
 
-/** How far the vacuum gauge's report is on its way goes along with it. */
+/** Fields that say how far the upload of a vacuum report has come. They go wherever the report goes. */
 const OF_REPORT = ['evacuation_upload', 'zephlon_evacuation_s3_id'] as const;
 
-/** The cloud keeps what a record doesn't name: a text that is gone is sent as an empty one. */
+/** Empties fields of a record. Texts stay as empty ones, since the cloud keeps what a record doesn't name. */
 function emptyOut(record: object, fields: readonly string[]): void {
   const texts = allFields(record);
   for (const field of fields)
@@ -61,22 +62,25 @@ function emptyOut(record: object, fields: readonly string[]): void {
     else delete texts[field];
 }
 
-/** The notes without those of the next customer. */
+/** The previous customer's notes: all but those for the next one (`ofNext`). */
 function notesWithout({ notes: ofNext }: ProjectRecord, { notes }: ProjectRecord): string {
   const lines = linesOf(notes);
   for (const line of linesOf(ofNext)) lines.splice(lines.lastIndexOf(line), 1);
   return lines.join('\n').trim();
 }
 
-/** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
-function leaveHeld(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
+/**
+ * Hands the project's results over to the previous customer's systems, and its notes to his tests, whose reports print
+ * them.
+ */
+function giveHeldToPrevious(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
   const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
   const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in ofNext)));
   const notes = notesWithout(ofNext, project);
   if (notes) held.notes = notes;
   if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
-  // The next one's is still to reach him.
+  // The report is the next customer's, and still has to be sent.
   else if (project.evacuation_pdf) noteUnsent(project, STAGING);
   for (const field of OF_REPORT) delete project[field];
   if (!Object.keys(held).length) return;
@@ -97,7 +101,9 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, ofNext:
   noteUnsent(project, last);
 }
 
-/** An evacuation that was begun at the last customer's is his, though he may have nothing else yet. */
+/**
+ * Running evacuations that were begun for the previous customer go to his last system. He may have no other record yet.
+ */
 function leaveEvacuations(vars: Records, left: string[], place: string, isOfNext: (time: number) => boolean): void {
   const isLeft = ({ project, time }: Evacuating): boolean => project === STAGING && !isOfNext(time);
   if (!vars.evacuating?.some(isLeft)) return;
@@ -113,17 +119,20 @@ const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void =>
 
 const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
-function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
-  // A test of the ducts says nothing of the system.
+function nameplateOfTests(tests: readonly StoredTest[]): EquipmentRecord | undefined {
+  // A duct test holds nothing about the system.
   const facts = tests.map(({ testInfo }) => testInfo?.['equipment']).findLast(isRecord);
   return facts as EquipmentRecord | undefined;
 }
 
-/** The record says of its system again what it did before, or the last of these tests: the rest was entered of another one. */
+/**
+ * Resets a system's record to `before`, or else to what the last of its tests recorded: another system was typed over
+ * it.
+ */
 export function asBefore(
   system: EquipmentRecord,
   tests: readonly StoredTest[],
-  before = factsOf(tests),
+  before = nameplateOfTests(tests),
 ): EquipmentRecord {
   const entered = (record: object = {}) =>
     Object.entries(record).filter(
@@ -136,17 +145,20 @@ export function asBefore(
   return Object.assign(system, Object.fromEntries(entered(before)));
 }
 
-const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
+const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
 
-/** The last customer's system still stood there when the next one's first tests were taken. */
+/**
+ * The next customer's first tests may have copied the previous system's nameplate and place, which were still in the
+ * record: removes them.
+ */
 function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
   for (const { testInfo } of tests) {
     const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
-    // Whatever was entered of it since, it stood where the last one lives.
+    // The place is the previous customer's, whatever else was entered since.
     delete facts?.latitude;
     delete facts?.longitude;
     if (!facts || !isOfOnePlate(facts, last)) continue;
-    for (const field of OF_ONE_SYSTEM) if (facts[field] === last[field]) delete facts[field];
+    for (const field of IDENTITY) if (facts[field] === last[field]) delete facts[field];
   }
 }
 
@@ -176,22 +188,22 @@ export function timesAtSite(vars: Records): { tests: number[]; photos: number[] 
   };
 }
 
-/** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
+/** The whole system turns out to be the next customer's. It is sent again, so that the cloud files it with him. */
 function giveToNext(vars: Records, visit: string): void {
   const system = systemAtVisit(vars, visit);
   sendAnew(system);
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** The cloud has the present customer's site with one of his systems, which takes along what was entered since. */
+/** The customer was changed after he was sent. He is sent again, with the system that the cloud has of him. */
 export function noteRenamed(vars: Records): void {
-  // One that was chosen from the list is sent with its own site.
+  // A system from the list is sent with its own site.
   const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
   const sent = visits.findLast((visit) => isOfQuickTests(visit) && vars.equipment[visit]?.cloud_id);
   if (sent) noteUnsent(vars.projects[STAGING], sent);
 }
 
-/** Those tests and photos of an earlier system that are the next customer's get a record of their own. */
+/** Moves the next customer's tests and photos out of a previous system's record, into one of their own. */
 function partOff(vars: Records, visit: string, isOfNext: (time: number) => boolean): void {
   const system = vars.equipment[visit];
   const tests = testsOf(vars, visit);
@@ -212,7 +224,7 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
 
 type MapName = 'sites' | 'equipment';
 
-/** The record itself goes to another key, with what is known of its copy in the cloud. */
+/** Moves a record to another key, with what is known of its copy in the cloud. */
 function move(vars: Records, map: MapName, from: string, to: string): void {
   const { records } = vars.recordKeeper;
   const inCloud = records.inCloud(vars, map, from);
@@ -222,7 +234,7 @@ function move(vars: Records, map: MapName, from: string, to: string): void {
   for (const holder of holders) records.hold(map, to, holder, records.versionOf(vars, map, to));
 }
 
-/** A new record that the cloud doesn't know. */
+/** Puts a new record under "staging", which the cloud doesn't know yet. */
 function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord): void {
   const { records } = vars.recordKeeper;
   const wasKnown = records.inCloud(vars, map, STAGING);
@@ -232,13 +244,13 @@ function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord
   records.noteInCloud(vars, map, STAGING, undefined);
 }
 
-/** One that was chosen among the customers' systems stays there. */
+/** A system that was chosen from the list stays there, and the visit gets a copy. */
 function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
   const { cloud_id: _id, record_key: _key, ...copy } = structuredClone(system);
   return copy;
 }
 
-/** Moves the present system, if a test or a photo needs it, and gives its key. */
+/** Moves the present system to a key of its own, if anything still needs it, and returns the key. */
 function moveSystem(
   vars: Records,
   tests: readonly StoredTest[],
@@ -248,7 +260,7 @@ function moveSystem(
   const project = vars.projects[STAGING];
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
-  // Where only his nameplate was entered, something else may have been done for the last customer.
+  // A nameplate alone counts, too: the system may have been evacuated, for example.
   const isOfLast = from === STAGING && siteKey !== STAGING && !!system && hasNameplate(system);
   if (!system || !(tests.length || hasPhotos(system) || isOfLast || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
@@ -261,13 +273,13 @@ function moveSystem(
   return key;
 }
 
-/** What a renewed system was before. */
+/** The quick tests' system before it was replaced by a new one, and the key to which it has moved, if any. */
 export interface RenewedSystem {
   system?: EquipmentRecord;
   key?: string;
 }
 
-/** The same customer has another system from now on: the usual one, unless given. */
+/** The quick tests go on with another system of the same customer: `next`, or a default one. */
 export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSystem {
   const project = vars.projects[STAGING];
   if (!project) return {};
@@ -280,7 +292,7 @@ export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSy
   return { system, key };
 }
 
-/** The work with a renewed system goes on. */
+/** Takes that back: the work with the previous system goes on. */
 export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void {
   if (!system) return;
   if (!key) vars.equipment[STAGING] = system;
@@ -294,27 +306,27 @@ export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void
 }
 
 export interface NextCustomer {
-  /** ms: what was tested and photographed from then on is the next one's. */
+  /** What was tested and photographed from then on is the next customer's, ms. */
   since: number;
   site?: SiteRecord;
-  /** Where he is one of the saved customers. */
+  /** The key of his site, if he is a saved customer. */
   siteKey?: string;
   system: EquipmentRecord;
-  /** What had been entered of the last one's, where that is known. */
+  /** The previous customer's system before the next one's nameplate was typed over it, if that is known. */
   lastSystem?: EquipmentRecord;
-  /** What the project holds that was entered for him. */
+  /** What the quick tests' project holds for the next customer. */
   held?: ProjectRecord;
-  /** Where he was served until now. */
+  /** Where the next customer has been served until now. */
   stays?: Stay[];
-  /** The last customer's site stays in the list, as it does anyway where he was only entered. */
+  /** Whether the previous customer's site is kept among the saved ones. If he was never tested, it always is. */
   isListed?: boolean;
 }
 
-/** Nobody has tested anything at his house yet: he may be served another day. */
+/** The present customer has a name, but no test yet: he may be served another day. */
 const isEnteredAhead = (vars: Records): boolean =>
   isNamed(vars.sites[STAGING]) && !testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).length;
 
-/** Another customer begins: the last one's site and system move, with his tests and photos. Gives the key of his site. */
+/** The next customer begins, and the previous one's records move. Returns the key of the previous one's site. */
 export function nextCustomer(
   vars: Records,
   {
@@ -339,7 +351,7 @@ export function nextCustomer(
     const times = [...testsOf(vars, visit).map(timeOf), ...photoTimesOf(vars, visit)];
     return times.length > 0 && times.every(isOfNext);
   };
-  // Those that were renewed while he was served.
+  // Systems that the previous customer had before the present one.
   const systems = earlierSystemsAt(vars, STAGING);
   for (const key of systems)
     if (isAllOfNext(key)) giveToNext(vars, key);
@@ -349,7 +361,7 @@ export function nextCustomer(
     }
 
   project.siteKey = siteKey;
-  // Whoever was only evacuated may have a nameplate alone.
+  // If the previous customer's system was only evacuated, its nameplate may be all there is of him, and needs a record.
   const isNextsAlone = isAllOfNext(STAGING) && !(lastSystem && hasNameplate(lastSystem));
   if (isNextsAlone && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
   else {
@@ -358,7 +370,7 @@ export function nextCustomer(
     const [tests, ofNext] = [false, true].map((isNext) =>
       testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
-    // The next one's nameplate has been written over the last one's.
+    // The next customer's nameplate was typed over the previous one.
     if (last && hasNameplate(system)) asBefore(last, tests, lastSystem && { ...defaultEquipment(), ...lastSystem });
     if (last) forgetLast(last, ofNext);
     const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
@@ -375,21 +387,21 @@ export function nextCustomer(
   if (tested) placeTested(sites[siteKey] ?? {}, systemAtVisit(vars, STAGING), tested);
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
-  leaveHeld(vars, left, place, held);
+  giveHeldToPrevious(vars, left, place, held);
   for (const key of left) dropUnused(vars, key);
-  if (isEarlier(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
+  if (isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
   return place;
 }
 
 /**
- * The quick tests begin anew for another company, whose user works `since` then. Whoever was entered last is a customer of
- * the one before, and stays one of its sites.
+ * The quick tests begin anew for another company, whose user has worked `since` then. The present customer belongs to
+ * the previous company, and stays among its sites.
  */
 export function leaveCompany(vars: Records, since: number): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
   nextCustomer(vars, { since, system: defaultEquipment(), isListed: isNamed(site) });
-  // Their photos are still to reach their own company.
+  // Photos that are still to be sent go to the company for which they were taken.
   for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;
     if (!system || system.company_id || visit === STAGING || system.siteKey === STAGING) continue;
@@ -399,7 +411,10 @@ export function leaveCompany(vars: Records, since: number): void {
   }
 }
 
-/** They keep it, as a site like any other; so does a company, `isListed`. */
+/**
+ * Moves the quick tests' site to a key of its own. It becomes one of the saved sites if other projects were begun
+ * there, or if `isListed` says so.
+ */
 function moveSite(vars: Records, isListed = false): string {
   const { projects } = vars;
   const others = othersAtSite(vars);
@@ -408,7 +423,7 @@ function moveSite(vars: Records, isListed = false): string {
   move(vars, 'sites', STAGING, key);
   const { records } = vars.recordKeeper;
   const nameIt = () => (vars.sites[key].site_name ||= `Site ${countRecords(vars.sites)}`);
-  // Those that the cloud has still count as synced.
+  // A name that the app gives is no change that has to be sent.
   if (isListed) records.changeQuietly(vars, 'sites', key, nameIt);
   for (const other of others) records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
   return key;

@@ -4,17 +4,18 @@ import { earlierSystemsAt, testsOf, type Records } from './quick-tests';
 import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
 
 /*
- * Where a customer lives. A phone knows only where it is itself:
+ * When the phone's position is taken as the customer's:
  *
- *     before the first test       that is a guess of where the site is (`guessed_at`)
- *     when a test is saved        whoever saves it stands beside the system: both are placed, unless somebody has placed them
- *     an hour after the last one  it says nothing of the customer any more
+ *     before the first test         it is a guess of where the site is (`guessed_at`)
+ *     when a test is saved          the technician stands beside the system: site and system get this place, unless somebody
+ *                                   has placed them
+ *     an hour after the last test   it says nothing about the customer any more
  */
 
-/** ms around a test in which the phone is still where it was taken. */
+/** ms before and after a test in which the phone counts as being at the same house. */
 export const ON_SITE = 3_600_000;
 
-/** Of a project, or of whom the quick tests serve now. */
+/** The tests of a project; of the quick tests, those of the present customer. */
 const testsAt = (vars: Records, project: string) =>
   project === STAGING
     ? testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING))
@@ -26,20 +27,20 @@ export function sinceTested(vars: Records, project: string): number {
   return times.length ? Date.now() - Math.max(...times) : NaN;
 }
 
-/** The technician may have gone home since. */
+/** Whether the last test is so long ago that the technician may have left the house. */
 export const hasLeft = (vars: Records, project: string): boolean => sinceTested(vars, project) > ON_SITE;
 
 const isPlaced = (record: Placed): boolean => !!record.latitude && !!record.longitude;
 const placeOf = ({ latitude, longitude }: Placed): string => `${latitude},${longitude}`;
 
-/** Nobody has placed the site yet. */
+/** Whether the site's place is only the phone's guess. */
 export const isGuessed = (site: SiteRecord): boolean => site.guessed_at === placeOf(site);
 
 export function guessPlace(site: SiteRecord, { latitude, longitude }: Position): void {
   Object.assign(site, { latitude, longitude, guessed_at: placeOf({ latitude, longitude }) });
 }
 
-/** That was the place of something else, and so is the address that the phone has looked up there. */
+/** Removes a wrongly guessed place, and the address that was looked up for it. */
 function dropPlace(site: SiteRecord): void {
   if (isLookedUp(site)) {
     Object.assign(site.location!, { address: '', city: '', state: '', zip: '', country: '' });
@@ -49,7 +50,7 @@ function dropPlace(site: SiteRecord): void {
   delete site.longitude;
 }
 
-/** Whoever tests that system stands beside it. What somebody else has placed stays. */
+/** Gives site and system the place where a test was taken, unless somebody has placed them already. */
 export function placeTested(site: SiteRecord, system: EquipmentRecord, { latitude, longitude }: Position): void {
   const isOpen = (record: Placed): boolean => !isPlaced(record) || (record === site && isGuessed(site));
   if (isFar(site, { latitude, longitude }) && isGuessed(site)) dropPlace(site);
@@ -58,8 +59,8 @@ export function placeTested(site: SiteRecord, system: EquipmentRecord, { latitud
 }
 
 /**
- * The quick tests' customer is served where the phone is at that time, if anything was `begun` beside a system since he was
- * last seen. A name or a note may be written anywhere.
+ * Notes that the phone was at a place at that time, ms. It counts as a stay at the quick tests' customer's only if
+ * something was `begun` since the last one: a name or a note may be written anywhere.
  */
 export function noteStay(
   project: ProjectRecord,
@@ -77,7 +78,10 @@ export function noteStay(
   project.stays = stays;
 }
 
-/** A test has just been saved: gives what is to be done with the phone's place, or nothing where it isn't needed. */
+/**
+ * To be called when a test has been saved. Returns a callback for the phone's position, or undefined if the test needs
+ * none.
+ */
 export function placeWithTest(
   vars: Records & { siteOf(project: string): SiteRecord | undefined },
   key: string,
@@ -95,7 +99,7 @@ export function placeWithTest(
     // The next customer may have begun meanwhile.
     if (!times.includes(time)) return;
     noteStay(project, here, time, [time]);
-    // Later tests may be the next customer's, who is placed once he begins.
+    // Only the first test gives the site its place: later ones may be the next customer's, who gets his when he begins.
     if (times[0] === time) placeTested(...served(), here);
   };
 }

@@ -3,16 +3,16 @@ import { VISIT_PHOTOS } from './fields/sign-off';
 import { allFields, type EquipmentRecord, type Photo, type PhotoSection } from './records';
 
 /*
- * A system's record names the photos of all its visits. The cloud files those of machines with the system, and all others
- * with the customer.
+ * A system's record names the photos of all visits to it. In the cloud, photos of its machines, such as a nameplate,
+ * are filed with the system, and all others with the customer.
  */
 
 export const listedIn = ({ photos = {} }: EquipmentRecord = {}): Photo[] =>
   Object.values(photos).flatMap((section) => section.photos);
 
-/** Those that sections list, and those that stand under their tags. */
+/** The files of all photos: those in the sections, and those in fields named after their tags. */
 export const filesOf = (system: EquipmentRecord = {}): unknown[] => [
-  // Other fields may be long, and are read only for whoever needs them.
+  // Only these fields, since reading the others may unpack long values.
   ...Object.keys(system).flatMap((field) => (field.startsWith('photo_') ? [allFields(system)[field]] : [])),
   ...listedIn(system).map(({ file_name }) => file_name),
 ];
@@ -26,7 +26,7 @@ export const isOfProject = (file: unknown, projectKey: string): boolean =>
 /** ms; the file's name tells when a photo was taken. */
 export const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
 
-/** The photos of a system that a project has taken. Papers belong to the visit. */
+/** The photos that a project has taken of a system, without signed papers. */
 export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
   const papers: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);
   return [...new Set(filesOf(system))].filter(
@@ -40,8 +40,8 @@ const isOfVisit = ({ tag }: Photo): boolean => VISIT_PHOTOS.some((one) => one ==
 const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 
 /**
- * A house may have two units, and not everybody types their nameplates. `tested`: what the quick tests say of their systems;
- * under `photo` stands the photo in question.
+ * Whether quick tests were taken of one machine, and not of two units in one house. `tested`: the systems as the tests
+ * recorded them. They are the same if a serial number, or the photo in the field `photo`, is.
  */
 export function isOneMachine([first, ...others]: readonly EquipmentRecord[], photo: string): boolean {
   const isSame = (other: EquipmentRecord): boolean =>
@@ -52,8 +52,9 @@ export function isOneMachine([first, ...others]: readonly EquipmentRecord[], pho
 }
 
 /**
- * A machine has been photographed anew since. In the quick tests the file stays, for it may be the last customer's, but no
- * report shows it beside the new one. How a system was found belongs to each visit.
+ * Whether there is a newer photo of the same machine, so that reports leave this one out. In the quick tests its file
+ * stays, since it may be the previous customer's. Photos of how a system was found belong to their visit, and are
+ * always shown.
  */
 export function isRetaken(
   system: EquipmentRecord = {},
@@ -66,16 +67,19 @@ export function isRetaken(
   return takenAt(other) > takenAt(photo.file_name) && listedIn(system).some(({ file_name }) => file_name === other);
 }
 
-/** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */
+/** A photo as if it had never been sent, so that it is sent once more, to another place in the cloud. */
 const unsent = <File extends FileSent>({ id: _id, stored_id: _stored, ...file }: File) => file;
 
-/** The cloud has a photo of a system that no longer lists it: it must not come back from there. */
+/** Notes that a photo was taken out of a system, so that it doesn't come back from the cloud. */
 export function noteGone(system: EquipmentRecord, { id, stored_id }: FileSent): void {
   const number = id ?? stored_id;
   if (number) system.photos_deleted = [...new Set([...(system.photos_deleted ?? []), number])];
 }
 
-/** Takes some of the photos out of a system's record, for another one; `isSameCustomer`: who has his own already. */
+/**
+ * Takes those photos out of a system's record of which `isHis` is true, and returns them as part of another record.
+ * `isSameCustomer`: the cloud has filed some of them with the customer already, where they stay.
+ */
 export function takePhotos(
   system: EquipmentRecord,
   isHis: (photo: Partial<Photo>) => boolean,
@@ -92,7 +96,7 @@ export function takePhotos(
   for (const [key, section] of sections) {
     const photos = section.photos.filter(isHis);
     for (const photo of photos) if (isOfMachine(photo)) noteGone(system, photo);
-    // Of a machine's earlier photo the file may be gone.
+    // The file of a machine's earlier photo may be deleted, so that only the latest one can be sent again.
     const isLatest = ({ tag }: Photo, at: number): boolean => !photos.slice(at + 1).some((photo) => photo.tag === tag);
     const staysThere = (photo: Photo, at: number): boolean =>
       isSameCustomer && !(isOfMachine(photo) && isLatest(photo, at));
@@ -107,7 +111,7 @@ export function takePhotos(
   return his;
 }
 
-/** What the next customer's photos had replaced stands under its tags again. */
+/** The previous photos stand under their tags again, which the next customer's had taken. */
 function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unknown][]): void {
   for (const [field] of replaced) {
     const last = listedIn(system).findLast((photo) => isOfMachine(photo) && `photo_${photo.tag}` === field);
@@ -115,7 +119,9 @@ function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unk
   }
 }
 
-/** The customer turns out to be another one: what is filed with the one before goes to him as well. */
+/**
+ * The system belongs to another customer than the cloud knows: photos that are filed with a customer are sent again.
+ */
 export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => boolean = () => true): void {
   const { photos = {}, photos_sent: sent = {} } = system;
   for (const file of Object.keys(sent)) if (isHis(file)) sent[file] = unsent(sent[file]);
@@ -125,20 +131,20 @@ export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => bool
     );
 }
 
-/** The system turns out to be another one of the cloud's: the photos of its machines go there as well. */
+/** The record is another system of the cloud than was thought: the photos of its machines are sent again. */
 export function sendMachinesAnew({ photos = {} }: EquipmentRecord): void {
   for (const section of Object.values(photos))
     section.photos = section.photos.map((photo) => (isOfMachine(photo) ? unsent(photo) : photo));
 }
 
-/** Whether the cloud has a machine's photo, for every phone that shows the system. */
+/** Whether a photo of a machine is in the cloud, so that every phone that shows the system has it. */
 export const isShared = (system: EquipmentRecord, file: unknown): boolean =>
   listedIn(system).some((photo) => photo.file_name === file && !!photo.id && isOfMachine(photo));
 
-/** A visit's photos go along to the record that takes the place of the one before, and stand beside those that it has. */
+/** Moves photos from one system's record to another one, where they stand beside those that it has. */
 export function movePhotos(from: EquipmentRecord, to: EquipmentRecord, files: readonly unknown[]): void {
   const listed = new Set<unknown>(listedIn(from).map(({ file_name }) => file_name));
-  // What only stands under its tag replaces no other photo.
+  // A photo that is in no section stays if another one stands under the same tag there.
   const left = Object.entries(from).flatMap(([field, file]) =>
     !listed.has(file) && allFields(to)[field] ? [file] : [],
   );
@@ -150,15 +156,15 @@ export function movePhotos(from: EquipmentRecord, to: EquipmentRecord, files: re
     if (sent) (to.photos_sent ??= {})[String(file)] = sent;
   }
   const sections = Object.entries(from.photos ?? {});
-  // What is noted beside other visits' photos is about those.
+  // A section's notes go along only if no photo stays there: they may be about the remaining ones.
   const isNoted = ({ notes, photos }: PhotoSection): boolean => !!notes && !photos.length;
   if (!moved.length && !sections.some(([, section]) => isNoted(section))) return;
   for (const [key, section] of sections) {
     const before = to.photos?.[key]?.notes;
-    // They had come from there.
+    // The other record's notes had been copied from there: not twice.
     if (before && section.notes?.endsWith(before)) section.notes = section.notes.slice(0, -before.length).trimEnd();
     const his = photos[key]?.photos ?? [];
-    // Empty ones, too: a contractor's unit has one for each photo that it needs.
+    // Also empty sections: a contractor's unit has one for each photo that it needs.
     const there = ((to.photos ??= {})[key] ??= { ...section, notes: null, photos: [] });
     there.photos.push(...his);
     for (const { file_name, tag } of his.filter(isOfMachine).toReversed()) allFields(to)[`photo_${tag}`] ||= file_name;

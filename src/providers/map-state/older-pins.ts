@@ -1,5 +1,5 @@
 import type { GlobalVars } from '../global-vars/global-vars';
-import { isEarlier } from '../global-vars/quick-tests';
+import { isOfPastVisit } from '../global-vars/quick-tests';
 import { TEMP, type EquipmentRecord } from '../global-vars/records';
 import { addressText } from './address-text';
 import { MARKERS, type MapPin } from './map-pin';
@@ -9,7 +9,7 @@ type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'activeEqui
 
 /** The pins of the older layout; the active system's comes last, over the others. */
 export function olderPins(vars: Records, centre: Position): MapPin[] {
-  const keys = Object.keys(vars.equipment).filter((key) => !isEarlier(key));
+  const keys = Object.keys(vars.equipment).filter((key) => !isOfPastVisit(key));
   if (keys.length === 0 || !vars.activeEquipment) {
     makeScratchRecords(vars, centre);
     if (keys.length === 0) keys.push(TEMP);

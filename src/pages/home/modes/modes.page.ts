@@ -23,7 +23,7 @@ import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
+import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, STAGING, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
@@ -203,7 +203,7 @@ export class ModesPage implements OnInit, PageHooks {
     this.isTurning = true;
     const dropsReadings = projectKey !== activeProject && goesOnOtherwise(engine, vars, projectKey);
     const leave = async (): Promise<boolean> =>
-      (!dropsReadings || (await mayLoseReadings(engine, dialogs))) &&
+      (!dropsReadings || (await confirmLosingReadings(engine, dialogs))) &&
       leaveUnit({ dialogs, engine, vars }, projectKey, { key, record });
     const hasLeft = await leave().finally(() => (this.isTurning = false));
     if (!hasLeft) return;

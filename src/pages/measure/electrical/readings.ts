@@ -55,6 +55,7 @@ export function lineReading(line: ElectricalLine, engine: Engine, isViewing: boo
 /** Takes what was typed. */
 export function writeReading({ side }: Section, engine: RAVAzedavo, key: DataKey, value: Reading): void {
   engine.data[key] = value;
+  engine.visit.noteTyped('data', key);
   if (side === 'strip') storeStripReadings(engine);
   if (key === 'power_condenser' || key === 'power_ahu') keepPower(engine, key, engine.globalVars.equipmentOf());
 }

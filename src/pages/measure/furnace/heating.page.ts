@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
+import { isFirstTestSaved } from '../../../providers/engine/saved-tests/test-in-hand';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 
@@ -18,7 +18,7 @@ export abstract class HeatingPage implements PageHooks {
   protected readonly navigation = inject(Navigation);
 
   pageShown(): void {
-    if (this.testSection && hasMadeWay(this.engine, this.section)) void this.navigation.pop();
+    if (this.testSection && isFirstTestSaved(this.engine, this.section)) void this.navigation.pop();
   }
 
   get section(): TestHalf {

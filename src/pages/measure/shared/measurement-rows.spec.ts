@@ -35,6 +35,15 @@ describe('outdoor rows', () => {
     expect(row(rows, 'Low Pressure')).toMatchObject({ source: 'Testo', readOnly: true });
   });
 
+  it('give the next customer no reading that has left the gauges while the page is open', () => {
+    engine.data.pressure_condenser = 310;
+    const high = row(outdoor(), 'High Pressure');
+    engine.visit.ages.beginNextCustomer(false);
+    engine.data.pressure_condenser = undefined;
+    high.leave();
+    expect([engine.data.pressure_condenser, high.value]).toEqual([undefined, undefined]);
+  });
+
   it('show the estimated pressures when nothing is connected', () => {
     engine.mode = 'nist-efficiency';
     engine.data.pressure_evaporator_ghost = 130;

@@ -24,6 +24,8 @@ export interface PageReadings<Key extends string = DataKey> {
   savedTestData?: Partial<Record<Key, Reading>>;
   /** What stands in the entries, in the engine's units. An entry that comes back finds its old value here. */
   entries: { [K in Key]?: Reading };
+  /** How many customers the quick tests had served when these entries were made. */
+  customers?: number;
 }
 
 export interface RowLook {
@@ -55,6 +57,7 @@ export class ReadingRow<Key extends string = DataKey> {
     readonly look: RowLook,
   ) {
     this.paths = templatePaths(look.field ?? key);
+    page.customers ??= page.engine.visit.ages.customers;
     if (hasReading(this.live) && !isSet(this.source)) page.entries[key] ??= this.live;
   }
 
@@ -92,6 +95,7 @@ export class ReadingRow<Key extends string = DataKey> {
   /** What stands in the entry, or is shown in its place. */
   get value(): Reading {
     if (this.finished) return this.page.savedTestData?.[this.key];
+    this.forgetPrevious();
     // An instrument has measured the quantity: what was typed before doesn't come back.
     if (this.measured) delete this.page.entries[this.key];
     if (this.readOnly) return this.live;
@@ -109,8 +113,17 @@ export class ReadingRow<Key extends string = DataKey> {
     this.live = value;
   }
 
+  /** If the next customer has begun while the page is open, readings that have left the gauges leave its entries, too. */
+  private forgetPrevious(): void {
+    const { engine, entries, customers } = this.page;
+    if (customers === engine.visit.ages.customers) return;
+    this.page.customers = engine.visit.ages.customers;
+    for (const key of Object.keys(entries) as Key[]) if (!hasReading(this.family.data[key])) delete entries[key];
+  }
+
   /** Gives the engine back a reading that it has dropped, if the entry still shows it when it is left. */
   leave(): void {
+    this.forgetPrevious();
     const shown = this.page.entries[this.key];
     if (!this.readOnly && !hasReading(this.live) && hasReading(shown)) this.saveData(shown);
   }
@@ -123,7 +136,9 @@ export class ReadingRow<Key extends string = DataKey> {
     return this.family.data[this.key];
   }
   protected set live(value: Reading) {
+    const { engine, family } = this.page;
     this.family.data[this.key] = value;
+    engine.visit.noteTyped(family ? 'data_heating' : 'data', this.key);
   }
 }
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { noteMode } from '../../../providers/engine/pass/test-mode';
 import type { TestMode } from '../../../providers/global-vars/records';
 import { startForTests } from '../../../providers/project-template/start/start.fixture';
-import { leaveProject, makeRoom } from './leave-project';
+import { leaveProject, returnUnlessReplaced } from './leave-project';
 
 function workedOn() {
   const { services, vars, engine, theme } = startForTests();
@@ -70,9 +70,9 @@ it('returns to the quick tests before another project opens, unless that is acti
   const { services, vars, engine } = workedOn();
   vars.projects['next'] = {};
   vars.activeProject = 'next';
-  makeRoom(services, 'partner');
+  returnUnlessReplaced(services, 'partner');
   expect(vars.activeProject).toBe('next');
   vars.activeProject = 'partner';
-  makeRoom(services, 'partner');
+  returnUnlessReplaced(services, 'partner');
   expect([vars.activeProject, engine.data.power_ahu]).toEqual(['staging', 400]);
 });

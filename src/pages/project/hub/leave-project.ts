@@ -33,7 +33,7 @@ export function leaveProject(services: Services): void {
  * Returns to the quick tests before another project becomes active, and keeps the readings. Does nothing if that has
  * already happened.
  */
-export function makeRoom(services: Services, projectKey: string | undefined): void {
+export function returnUnlessReplaced(services: Services, projectKey: string | undefined): void {
   if (services.vars.activeProject !== projectKey) return;
   returnToQuickTests(services);
   services.engine.setActiveDisplay();

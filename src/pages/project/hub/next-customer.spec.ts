@@ -165,7 +165,7 @@ it.each(NEXT)('after quick tests in "%s", %s begins as if there had been none', 
   expect(phone.vars.equipmentOf()?.refrigerant?.name).toBe('R22');
 });
 
-it('another unit of the same project begins with nothing, and the tests of the one before keep it', async () => {
+it('another unit of the same project begins with nothing, and the tests of the previous unit still name that one', async () => {
   const phone = await startedPhone();
   const fresh = await startedPhone();
   for (const one of [phone, fresh]) ROADS['an ordinary project'](one);

@@ -50,7 +50,7 @@ import { CHARGE_RETURN } from '../partner/charge-return';
 import { injectStartServices } from '../start-services';
 import { loadCloudPhotos } from './cloud-photos';
 import { INCOMPLETE, ProjectCompletion } from './completion';
-import { leaveProject, makeRoom } from './leave-project';
+import { leaveProject, returnUnlessReplaced } from './leave-project';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
 import { turnToUnitTest } from './unit-test';
 
@@ -382,7 +382,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     setTimeout(() => {
       void this.close();
       void this.navigation.returnToStart('home');
-      setTimeout(() => makeRoom(this.services, key));
+      setTimeout(() => returnUnlessReplaced(this.services, key));
     });
   }
 }

@@ -28,7 +28,7 @@ import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
 import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
-import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
+import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
@@ -200,7 +200,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     const isOtherRow = (): boolean =>
       vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode);
     const dropsReadings = goesOnOtherwise(engine, vars, key) || isOtherRow();
-    if (dropsReadings && !(await mayLoseReadings(engine, dialogs))) return;
+    if (dropsReadings && !(await confirmLosingReadings(engine, dialogs))) return;
     engine.activateProject(key);
     followProject(engine, vars, keep);
     if (isOtherRow()) changeMode(engine, vars, heats ? 'Heat Pump' : 'efficiency', keep);

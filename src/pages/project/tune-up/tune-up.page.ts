@@ -26,7 +26,7 @@ import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
-import { hasMadeWay } from '../../../providers/engine/saved-tests/test-in-hand';
+import { isFirstTestSaved } from '../../../providers/engine/saved-tests/test-in-hand';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -93,7 +93,7 @@ export class TuneUpPage implements PageHooks {
   pageShown(): void {
     const { dialogs, engine, navigation, vars: globalVars } = this;
     const isOfList = this.preTest !== undefined;
-    if (isOfList && hasMadeWay(engine, this.section)) return void navigation.pop();
+    if (isOfList && isFirstTestSaved(engine, this.section)) return void navigation.pop();
     // Subscribed anew at each showing, since the measuring screen may have taken over. A task list's test is shown
     // beside the list.
     if (isOfList) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');

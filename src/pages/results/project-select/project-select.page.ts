@@ -7,7 +7,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
-import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
+import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { STAGING } from '../../../providers/global-vars/records';
@@ -84,7 +84,7 @@ export class ProjectSelectPage implements OnInit {
     const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
     const isAsked = dropsReadings || goesOnOtherwise(engine, vars, key);
-    if (isAsked && !(await mayLoseReadings(engine, this.dialogs))) return;
+    if (isAsked && !(await confirmLosingReadings(engine, this.dialogs))) return;
     await this.turnTo(() => {
       if (dropsReadings) {
         engine.resetDataHeating();

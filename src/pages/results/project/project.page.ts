@@ -21,7 +21,7 @@ import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
-import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
+import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
@@ -302,7 +302,7 @@ export class ProjectPage implements OnInit, PageHooks {
     const { engine, vars } = this;
     const isLeaving = vars.activeProject !== STAGING;
     const dropsReadings = isLeaving || goesOnOtherwise(engine, vars, this.project);
-    this.activating = !dropsReadings || (await mayLoseReadings(engine, this.dialogs));
+    this.activating = !dropsReadings || (await confirmLosingReadings(engine, this.dialogs));
     if (!this.activating) return;
     vars.projectTabEnabled = true;
     if (vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction(true);

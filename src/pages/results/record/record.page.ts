@@ -16,7 +16,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { NameCard } from './name-card';
-import { StoredRuns, type StoredTest } from './stored-runs';
+import { StoredRuns, type LegacyTest } from './stored-runs';
 
 type ListedTest = LegacyRecord['tests'][number];
 
@@ -62,7 +62,7 @@ export class RecordPage implements OnInit, PageHooks {
 
   protected async testSelected({ test_id, type }: ListedTest): Promise<void> {
     const { record_id, equip_info, customer_info, chartSrc } = this.record;
-    const obj = await this.runs.latest<StoredTest>(test_id);
+    const obj = await this.runs.latest<LegacyTest>(test_id);
     if (!obj) return;
     if (type === 'Evacuation') await this.navigation.push('TestPage', { obj, record_id });
     if (type === 'A/C System Snapshot')

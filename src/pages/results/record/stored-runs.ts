@@ -9,7 +9,7 @@ const RECORDS = 'record_references';
 
 type Reference = Pick<LegacyRecord, 'record_id' | 'record_name' | 'timestamp_updated'>;
 /** A test as it lies in the store under its own identifier. */
-export interface StoredTest {
+export interface LegacyTest {
   test_id: string;
   test_name?: string;
   notes?: string;
@@ -62,7 +62,7 @@ export class StoredRuns {
   }
 
   /** Stores a test's name where it is listed: in its record, or in the current run. */
-  renameTest(test: StoredTest, recordID: string): Promise<void> {
+  renameTest(test: LegacyTest, recordID: string): Promise<void> {
     return this.change(async () => {
       const record = recordID ? await this.read<LegacyRecord>(recordID) : undefined;
       const tests = recordID ? record?.tests : await this.readList<TestRecord>(RUN);
@@ -74,7 +74,7 @@ export class StoredRuns {
   }
 
   /** Stores a test with its notes. The current run notes them, too, since its record is written from that. */
-  saveNotes(test: StoredTest, recordID: string): Promise<void> {
+  saveNotes(test: LegacyTest, recordID: string): Promise<void> {
     return this.change(async () => {
       const run = recordID ? [] : await this.readList<TestRecord>(RUN);
       const entry = run.find(({ test_id }) => test_id === test.test_id);

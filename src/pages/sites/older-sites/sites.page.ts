@@ -14,7 +14,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { newSite } from '../../../providers/global-vars/new-records';
-import { isEarlier } from '../../../providers/global-vars/quick-tests';
+import { isOfPastVisit } from '../../../providers/global-vars/quick-tests';
 import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/global-vars/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -86,7 +86,7 @@ export class SitesPage implements OnInit {
   private initArray(): void {
     const { sites } = this.vars;
     if (!this.here) return;
-    const placed = Object.keys(sites).filter((key) => !isEarlier(key) && isOnEarth(positionOf(sites[key]) ?? {}));
+    const placed = Object.keys(sites).filter((key) => !isOfPastVisit(key) && isOnEarth(positionOf(sites[key]) ?? {}));
     const offered = withoutCopies(placed, sites, [this.vars.projectOf()?.siteKey ?? '']);
     this.sitesArray = nearestFirst(offered, (key) => sites[key], this.here);
     for (const key of placed) sites[key].site_name ||= 'Site';

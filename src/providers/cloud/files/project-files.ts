@@ -4,7 +4,7 @@ import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
-import { hasPhoto, isEarlier, noteUnsent } from '../../global-vars/quick-tests';
+import { hasPhoto, isOfPastVisit, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { listedIn, noteGone } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
@@ -42,7 +42,7 @@ export class ProjectFiles {
   /** A photo that has just been taken. Rejects when it did not arrive; the photo then waits for the next sync. */
   sendPhoto(project: string, photo: Photo, picture: string): Promise<void> {
     // A sync of the quick tests sends only their present customer's records: earlier ones must be noted.
-    if (isEarlier(project)) noteUnsent(this.vars.projects[STAGING], project);
+    if (isOfPastVisit(project)) noteUnsent(this.vars.projects[STAGING], project);
     return this.cloud.watched(() => this.photo(project, photo, picture));
   }
 

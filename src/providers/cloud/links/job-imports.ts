@@ -4,7 +4,7 @@ import { beginSystem } from '../../engine/equipment/resets';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/formulas/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/system/refrigerant-choice';
-import { hasUnsavedReadings, mayLoseReadings } from '../../engine/visit/gather-held';
+import { hasUnsavedReadings, confirmLosingReadings } from '../../engine/visit/gather-held';
 import { isVendorType } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
@@ -156,7 +156,7 @@ export class JobImports {
     const { dialogs, engine, vars } = this.needs;
     await vars.restored.catch(() => undefined);
     const leaves = vars.activeProject !== STAGING && this.isNew(id, callerScheme(source) ?? undefined);
-    return !leaves || mayLoseReadings(engine, dialogs);
+    return !leaves || confirmLosingReadings(engine, dialogs);
   }
 
   /** Makes the job's project the active one; gives it, or nothing for the job that is active already. */
@@ -212,7 +212,7 @@ export class JobImports {
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     const present = this.presentMode(project.specialProjectType);
-    vars.activeProject = engine.visit.begun = key;
+    vars.activeProject = key;
     this.followJob(mode ?? present);
     // Must come before the thermostat's readings, since it decides which readings the new project begins with.
     engine.typedReadings.turnToProject();

@@ -24,7 +24,7 @@ import { SyncLine, type Begun } from './sync-line';
 import { customerMarks, TakingOver, TESTS_ROW } from './taking-over';
 
 /** What all syncs work with. */
-export interface Neighbours {
+export interface SyncServices {
   cloud: CloudTransport;
   vars: GlobalVars;
   files(): ProjectFiles;
@@ -39,14 +39,14 @@ export interface Tries {
   projectsSaveTries: 0 | 1;
 }
 
-export interface Job extends Begun {
+export interface SyncRequest extends Begun {
   report?: ProjectSubmission;
   /** Whether the user hears what went wrong. */
   alert: boolean;
 }
 
 /** Rejects for another company's project, site or system, and tells the user why. */
-export async function requireOwn({ cloud, vars }: Neighbours, { project, alert }: Job): Promise<void> {
+export async function requireOwn({ cloud, vars }: SyncServices, { project, alert }: SyncRequest): Promise<void> {
   const reason = await reasonToKeep(cloud, vars, project).catch((error: unknown) => {
     if (alert) cloud.alertCloudDataError('Project');
     throw error;
@@ -113,9 +113,9 @@ export class ProjectSync {
   private sendsAll = false;
 
   constructor(
-    private readonly neighbours: Neighbours,
+    private readonly neighbours: SyncServices,
     private readonly tries: Tries,
-    private readonly job: Job,
+    private readonly job: SyncRequest,
   ) {
     const { cloud, corrected, engine, vars } = neighbours;
     this.vars = vars;

@@ -4,7 +4,7 @@ import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../glob
 import { STAGING } from '../../global-vars/records';
 import { claim, reasonToKeep } from '../ownership';
 import { saveRow, systemsPath } from './cloud-rows';
-import { ProjectSync, requireOwn, type Job, type Neighbours, type Tries } from './project-sync';
+import { ProjectSync, requireOwn, type SyncRequest, type SyncServices, type Tries } from './project-sync';
 import { emptyEquipmentBody } from './record-bodies';
 import { SyncTime } from './sync-line';
 
@@ -31,14 +31,14 @@ export class RecordSync implements Tries {
   /** Resolves when the next sync may begin. */
   private whenFree = (): Promise<void> => Promise.resolve();
 
-  constructor(private readonly neighbours: Neighbours) {}
+  constructor(private readonly neighbours: SyncServices) {}
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     const { cloud, vars } = this.neighbours;
     return cloud.watched(async () => {
       const signIn = await cloud.signIn();
-      const job: Job = { project, report, alert: !!alert, signIn, time: new SyncTime() };
+      const job: SyncRequest = { project, report, alert: !!alert, signIn, time: new SyncTime() };
       await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
         noteUnsent(vars.projects[STAGING], project);
@@ -94,7 +94,7 @@ export class RecordSync implements Tries {
     return work;
   }
 
-  private async send(job: Job): Promise<ProjectSync> {
+  private async send(job: SyncRequest): Promise<ProjectSync> {
     const { cloud, vars } = this.neighbours;
     await claim(cloud, vars, job);
     // While the project waited, another site or system may have been chosen for it.
@@ -107,7 +107,7 @@ export class RecordSync implements Tries {
   /**
    * Sends photos and papers, then tells the user that all is saved. As that may take minutes, no caller waits for it.
    */
-  private async finish(sync: ProjectSync, job: Job, alert: SyncAlert): Promise<void> {
+  private async finish(sync: ProjectSync, job: SyncRequest, alert: SyncAlert): Promise<void> {
     const { project } = job;
     const { cloud } = this.neighbours;
     const files = this.neighbours.files();
@@ -123,7 +123,7 @@ export class RecordSync implements Tries {
     }
   }
 
-  private async sendFiles(sync: ProjectSync, job: Job): Promise<void> {
+  private async sendFiles(sync: ProjectSync, job: SyncRequest): Promise<void> {
     const { project, signIn, time } = job;
     const files = this.neighbours.files();
     const known = files.missing(project);

@@ -19,22 +19,22 @@ export const keepMode = ({ collaborators, mode }: EngineState): void =>
   void collaborators.store.set('active_mode', mode).catch(() => undefined);
 
 /** Whether one of the two is a refrigeration system, and the other one isn't. */
-export const isOtherMachine = (testedAs: string | undefined, kind: string | undefined): boolean =>
+export const isOtherKind = (testedAs: string | undefined, kind: string | undefined): boolean =>
   !!testedAs && !!kind && (testedAs === 'Refrigeration') !== (kind === 'Refrigeration');
 
 /**
- * The record of the machine that the last quick test was taken of. The present record still is that, unless the
- * technician has turned to another kind of machine or to a project since: then the copy from that moment is.
+ * The record of the system that the last quick test was taken of. The present record still is that, unless the
+ * technician has turned to another kind of system or to a project since: then the copy from that moment is.
  */
-function testedMachine({ demo, globalVars }: EngineState): object | undefined {
+function testedSystem({ demo, globalVars }: EngineState): object | undefined {
   const project = globalVars.projects[STAGING];
   const { mode, tested, time = 0 } = project.goes_on_in ?? {};
   const last = systemTests(project).at(-1);
   if (!last || visitOf(last.testInfo ?? {}) !== STAGING) return undefined;
-  if (tested && time >= Number(last.timestamp_created) && (!mode || isOtherMachine(last.type, mode))) return tested;
-  const machine = copyOfSystem(globalVars.equipmentOf(STAGING) ?? {});
-  demo?.undo.forEach((undo) => undo(machine));
-  return machine;
+  if (tested && time >= Number(last.timestamp_created) && (!mode || isOtherKind(last.type, mode))) return tested;
+  const system = copyOfSystem(globalVars.equipmentOf(STAGING) ?? {});
+  demo?.undo.forEach((undo) => undo(system));
+  return system;
 }
 
 /**
@@ -45,14 +45,14 @@ export function noteMode(engine: EngineState): void {
   const project = globalVars.projectOf();
   const mode = TEST_MODES.find((one) => one === (demo?.mode ?? globalVars.mode));
   if (!project || !mode) return;
-  const tested = project === globalVars.projects[STAGING] ? testedMachine(engine) : undefined;
+  const tested = project === globalVars.projects[STAGING] ? testedSystem(engine) : undefined;
   project.goes_on_in = { mode, time: collaborators.clock.now(), ...(tested && { tested }) };
 }
 
 /** After a project, the quick tests show its mode. Nobody has chosen that for them, so none is noted. */
 export function forgetMode(engine: EngineState): void {
   const project = engine.globalVars.projects[STAGING];
-  const tested = testedMachine(engine);
+  const tested = testedSystem(engine);
   if (tested) project.goes_on_in = { time: engine.collaborators.clock.now(), tested };
   else delete project.goes_on_in;
 }

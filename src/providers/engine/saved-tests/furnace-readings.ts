@@ -17,7 +17,7 @@ import {
 import { fromReadings } from '../formulas/amounts';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { recalculateHeating } from '../pass/recalculate';
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import { clockedMeter, manifoldTargets, takeClocked } from '../state/clocked-meter';
 import {
   FIRING_STAGES,
@@ -77,15 +77,15 @@ const labelsIn = (labels: object, readings: Values): Values =>
  * Whether that time, ms, belongs to the present visit. Submitted readings expire like typed ones, after four hours:
  * next winter's test begins with nothing.
  */
-export const isOfVisit = ({ collaborators }: RecordsState, time: number | undefined): boolean =>
-  Math.abs(collaborators.clock.now() - Number(time)) < VISIT;
+export const isOfPresentVisit = ({ collaborators }: RecordsState, time: number | undefined): boolean =>
+  Math.abs(collaborators.clock.now() - Number(time)) < VISIT_LENGTH;
 
 /**
  * The same, but where a project has a test before the work and one after it, they may go on for days: nobody can
  * measure again how the system ran before.
  */
 export const isGoingOn = (engine: RecordsState, project: ProjectRecord, time: number | undefined): boolean =>
-  hasTwoTests(project) || isOfVisit(engine, time);
+  hasTwoTests(project) || isOfPresentVisit(engine, time);
 
 /** Whether something was submitted here after the test was last saved, perhaps by a colleague. */
 export function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
@@ -152,7 +152,9 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
   // An ordinary project keeps the saved test and adds the next one. What instruments send from now on is measured for
   // that one, even if nobody submits it.
   const test = hasTwoTests(project) ? undefined : savedTestOf(project, kept.half, 'furnace');
-  const inTest: Values | undefined = isOfVisit(engine, test?.timestamp_created) ? contentOf(test)?.data : undefined;
+  const inTest: Values | undefined = isOfPresentVisit(engine, test?.timestamp_created)
+    ? contentOf(test)?.data
+    : undefined;
   const [gauges, labels]: Values[] = [data_heating, source_heating];
   for (const key of Object.keys({ ...data, ...gauges })) {
     if (NOT_OF_FURNACE.test(key)) continue;
@@ -345,7 +347,12 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
     }
   }
   const test = hasTwoTests(project) ? undefined : savedTestOf(project, present, 'furnace');
-  if (!submittedHere(engine) && test && operationOf(test) === 'furnace' && isOfVisit(engine, test.timestamp_created))
+  if (
+    !submittedHere(engine) &&
+    test &&
+    operationOf(test) === 'furnace' &&
+    isOfPresentVisit(engine, test.timestamp_created)
+  )
     engine.submitted = ofTest(engine, present, test);
 }
 

@@ -1,6 +1,6 @@
 import { readDate } from '../../global-vars/dates';
 import type { EngineGlobals } from '../state/collaborators';
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 
 type Records = Pick<EngineGlobals, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>;
 
@@ -31,5 +31,5 @@ export type VisitedSince = (tested: number | undefined) => boolean;
  */
 export function visitedSince(globals: Records, projectKey: string): VisitedSince {
   let begun: number | undefined;
-  return (tested) => !!tested && (begun ??= lastBeginning(globals, projectKey)) - tested > VISIT;
+  return (tested) => !!tested && (begun ??= lastBeginning(globals, projectKey)) - tested > VISIT_LENGTH;
 }

@@ -16,7 +16,7 @@ import {
   fieldOf,
   hasNewerSubmitted,
   isGoingOn,
-  isOfVisit,
+  isOfPresentVisit,
   keepFurnaceReadings,
   known,
   LASTING,
@@ -141,7 +141,7 @@ export function endFirstTest(engine: RecordsState): void {
  * Whether the test before the work has been saved on the measuring screen while its own pages were still open. They
  * have nothing left to do, and close.
  */
-export const hasMadeWay = ({ inHand }: RecordsState, half: TestHalf): boolean =>
+export const isFirstTestSaved = ({ inHand }: RecordsState, half: TestHalf): boolean =>
   half === 'test_in' && inHand?.test === 'test_out';
 
 /**
@@ -153,7 +153,7 @@ export function returnToFurnace(engine: RecordsState): void {
   const { globalVars } = engine;
   const { stage = '', time } = globalVars.projectOf()?.stage_left ?? {};
   // In any other mode nothing on the screen tells the stage.
-  const goesOn = globalVars.mode === 'Gas Furnace' && isOfVisit(engine, time);
+  const goesOn = globalVars.mode === 'Gas Furnace' && isOfPresentVisit(engine, time);
   makeHeatingActive(engine, goesOn ? (stage as StageSuffix) : '');
 }
 

@@ -5,6 +5,7 @@ import { makeCircuitActive } from './active-circuit';
 import { isFixedDevice } from './mode-and-device';
 import { newChargeProcedure, STEP, type ProcedureStep } from './charge-procedure';
 import type { EngineState } from './engine-state';
+import { VISIT_LENGTH } from './visit-length';
 
 /** The steps that a run has written into, under their numbers. */
 function writtenSteps(procedure: readonly ProcedureStep[]): Record<number, ProcedureStep> {
@@ -44,16 +45,10 @@ export function showGuidedCharge(engine: EngineState): void {
   engine.activeBottomView = 'charge_airflow';
 }
 
-/**
- * ms that a technician stays with one customer at most. What is older in the quick tests belongs to a previous
- * customer.
- */
-export const VISIT = 4 * 60 * 60 * 1000;
-
 /** The charge with which the active project goes on. In the quick tests, one of a previous customer is none. */
 export function keptCharge({ globalVars, collaborators }: EngineState): GuidedCharge | undefined {
   const kept = globalVars.projectOf()?.guided_charge;
-  const isOver = globalVars.activeProject === STAGING && collaborators.clock.now() - (kept?.time ?? 0) > VISIT;
+  const isOver = globalVars.activeProject === STAGING && collaborators.clock.now() - (kept?.time ?? 0) > VISIT_LENGTH;
   return isOver ? undefined : kept;
 }
 

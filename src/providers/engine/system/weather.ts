@@ -4,7 +4,7 @@ import { getAtmosphericPressure } from '../formulas/air-state';
 import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import { readingOf } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import type { Coordinates } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import type { Data, Weather } from '../state/families';
@@ -163,6 +163,6 @@ export async function renewWeather(engine: EngineState): Promise<void> {
   const isKnown = hasReading(weather.currently.temperature);
   // The readings in hand may have gone on from a saved test, with its elevation.
   if (isKnown && sinceThen(known) < NEARBY) return takeAir(engine);
-  if (isKnown && sinceThen(known) > VISIT) forgetWeather(engine);
+  if (isKnown && sinceThen(known) > VISIT_LENGTH) forgetWeather(engine);
   if (sinceThen(begun) > PATIENCE) await getWeatherData(engine, false);
 }

@@ -1,9 +1,9 @@
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import { isRecord, type EquipmentRecord } from '../../global-vars/records';
 import { sumsOfLines } from '../../global-vars/storing/marks';
 import type { Values } from '../state/held-readings';
 
-/** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
+/** A text by which values are compared: 4 and "4" are the same, and so is a refrigerant with its colour and without. */
 export const textOf = (value: unknown): string =>
   isRecord(value) && 'name' in value
     ? String(value['name'])
@@ -11,12 +11,15 @@ export const textOf = (value: unknown): string =>
       ? JSON.stringify(value)
       : `${value}`;
 
-/** Before the name of a field that the quick tests' project holds. */
+/** Stands before the name of a field of the quick tests' project. */
 export const OF_PROJECT = 'project.';
-/** Before that of an answer to a program's questions. */
+/** Stands before the name of an answer to a program's questions. */
 export const OF_FORMS = `${OF_PROJECT}forms.`;
 
-/** Each line of its notes has an age. Of two that are alike it doesn't matter which is whose. */
+/**
+ * A name for each line of the notes, since each has an age of its own. Equal lines are numbered: which of them is older
+ * doesn't matter.
+ */
 export function agesOfLines(notes: unknown): string[] {
   const sums = sumsOfLines(notes);
   return sums.map(
@@ -24,31 +27,40 @@ export function agesOfLines(notes: unknown): string[] {
   );
 }
 
-/** These tell whose the visit is, and are no readings. */
+/** Whether a name stands for something about the customer, and not for a reading. */
 const isOfCustomer = (name: string): boolean =>
   ['customer', 'entering', 'found', 'nameplate', 'named'].includes(name) || name.startsWith(OF_PROJECT);
 
-/** Beside the readings, somebody has entered these. */
+/** Whether a name stands for something that the technician has entered, readings excepted. */
 export const isEntry = (name: string): boolean =>
   ['entering', 'named', 'nameplate'].includes(name) || name.startsWith(OF_PROJECT);
 
-/** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
+/**
+ * When each value in the quick tests was entered. What is older than the present customer's visit belongs to a previous
+ * customer.
+ */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
 
-  /** Each change of the nameplate, and what was known of the system before: the next customer's is written over it. */
+  /**
+   * When each nameplate was entered, and what the system's record said before: the next customer's nameplate is written
+   * over the previous one.
+   */
   private plates: { time: number; before?: string }[] = [];
+
+  /** How many customers have begun since the app was started. */
+  customers = 0;
 
   constructor(private readonly now: () => number) {}
 
-  /** Run it often: what has changed is new. */
+  /** Notes what has changed since the last call, as entered just now. Called each second. */
   note(values: Values): void {
     for (const name of this.known.keys()) if (values[name] === undefined) this.known.delete(name);
     for (const [name, value] of Object.entries(values)) {
       if (value === undefined) continue;
       const text = textOf(value);
       const before = this.known.get(name);
-      // After a restart the first value is the one from before.
+      // After a restart only the age is known: the first value that is seen has it.
       const isNew = !before || (before.text ?? text) !== text;
       const time = isNew ? this.now() : before.time;
       this.known.set(name, { text, time });
@@ -57,57 +69,67 @@ export class Ages {
   }
 
   readonly isFresh = (name: string): boolean =>
-    Math.abs(this.now() - (this.known.get(name)?.time ?? this.now())) < VISIT;
+    Math.abs(this.now() - (this.known.get(name)?.time ?? this.now())) < VISIT_LENGTH;
 
-  /** It was entered then, or later. */
+  /** Whether it was entered at that time or later, ms. */
   readonly isSince = (time: number, name: string): boolean => (this.known.get(name)?.time ?? 0) >= time;
 
-  /** Something was measured after that. */
+  /** Whether any reading was typed or captured after that, ms. */
   readonly isReadSince = (time: number): boolean =>
     [...this.known].some(([name, { time: read }]) => /^data(_heating)?\./.test(name) && read > time);
 
-  /** Nothing has changed for the length of a visit: whoever comes next is another customer. */
+  /** Nothing has changed for four hours: the next entry is about another customer. */
   get isOver(): boolean {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);
   }
 
-  /** When the nameplate was entered, as far as this run of the app knows. */
+  /** When nameplates were entered since the app was started, ms. */
   get ofNameplate(): number[] {
     return this.plates.map(({ time }) => time);
   }
 
-  /** What was known of the system until another nameplate was entered, at that time or later. */
+  /** What the system's record said before a nameplate was entered at that time or later. */
   systemBefore(since: number): EquipmentRecord | undefined {
     const next = this.plates.find(({ time }) => time >= since);
     return next && (Object.fromEntries(JSON.parse(next.before ?? '[]') as [string, unknown][]) as EquipmentRecord);
   }
 
-  /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
+  /**
+   * Whether some readings are older than a visit, and so a previous customer's. The system and the customer's name may
+   * be older: they count as long as somebody works with them.
+   */
   get hasOldReadings(): boolean {
     const isOld = (name: string) => name !== 'system' && !isOfCustomer(name) && !this.isFresh(name);
     return this.isOver || [...this.known.keys()].some(isOld);
   }
 
-  /** From now on it is another one. */
+  /** Counts as entered just now, though it hasn't changed. */
   renew(name: string): void {
     if (this.known.has(name)) this.known.set(name, { time: this.now() });
   }
 
-  /** What was entered of the system since then has gone along with a project. What is there again was known by `before`. */
+  /**
+   * A project has taken along what was entered of the system since then, and the record says again what it said before:
+   * that was known at the time `before`, ms.
+   */
   forgetSystem(since: number, before: number): void {
     this.plates = this.plates.filter(({ time }) => time < since);
     for (const name of ['nameplate', 'system']) if (this.known.has(name)) this.known.set(name, { time: before });
   }
 
-  /** Another customer is served, who may have a name. What the app has just changed for him was not entered by anybody. */
-  turn(isNamed: boolean): void {
+  /**
+   * The next customer begins. What the app itself changes for him keeps its age: the next call of `note` takes the
+   * values as they are then.
+   */
+  beginNextCustomer(isNamed: boolean): void {
+    this.customers++;
     this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
     if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });
     for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
   }
 
-  /** Of what lies in the records, and not among the readings. */
+  /** Ages of the values that are stored in the records, and not with the readings. */
   get ofRecords(): object {
     return Object.fromEntries(Object.entries(this.times).filter(([name]) => name === 'system' || isOfCustomer(name)));
   }
@@ -121,7 +143,7 @@ export class Ages {
     return Object.fromEntries([...this.known].map(([name, { time }]) => [name, time]));
   }
 
-  /** Of a visit that is over, only whose it was. */
+  /** At the start. If the visit is over, only the ages of what is known about its customer come back. */
   restore(times: Record<string, number>, goesOn: boolean): void {
     for (const [name, time] of Object.entries(times)) if (goesOn || isOfCustomer(name)) this.known.set(name, { time });
   }

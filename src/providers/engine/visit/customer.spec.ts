@@ -4,7 +4,7 @@ import type { GlobalVars } from '../../global-vars/global-vars';
 import { lineOf } from '../../global-vars/names';
 import { newSite } from '../../global-vars/new-records';
 import { guessPlace } from '../../global-vars/on-site';
-import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
+import { evacuated, isOfPastVisit, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { listedIn } from '../../global-vars/system-photos';
@@ -24,6 +24,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { leaveToTest, noteSender, stopSending } from '../state/live-readings';
 import { makeCircuitActive } from '../state/active-circuit';
 import { takeEntries } from '../equipment/active-system';
+import { storeElectricalSettings } from '../equipment/electrical-settings';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
@@ -44,11 +45,11 @@ async function quickTests() {
   let now = 0;
   /** Degrees; without any, the phone doesn't know where it is. */
   let here: { latitude: number; longitude: number; accuracy: number } | undefined;
-  /** Tells where it is, once it knows. */
+  /** Answers a search for the phone's place. */
   let tell: ((place: typeof here & object) => void) | undefined;
   const search = () => new Promise<typeof here & object>((resolve) => (tell = resolve));
   let isSearching = false;
-  /** ms: when it was asked. */
+  /** When the phone was asked for its place, ms. */
   const asked: number[] = [];
   const position = async () => {
     asked.push(now);
@@ -79,7 +80,7 @@ async function quickTests() {
       phone.engine.startSnapshot();
       await answer();
     },
-    /** The phone knows where it is from now on; within so many metres. */
+    /** From now on the phone knows its place: a latitude, and within how many metres. */
     async at(place) {
       const [latitude, accuracy = 5] = place.split(' ').map(Number);
       here = { latitude, longitude: -121, accuracy };
@@ -99,7 +100,7 @@ async function quickTests() {
       deeds['photo']('');
       now += Number(minutes) * MINUTE;
     },
-    /** Customer and address, as a form leaves them. */
+    /** Types the customer's name and address on a form, and leaves it. */
     async type(what) {
       const [name, address] = what.split(', ');
       phone.engine.visit.noteCustomer();
@@ -126,12 +127,12 @@ async function quickTests() {
       const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
       Object.assign(phone.globals.projects[STAGING], results);
     },
-    /** In the vacuum gauge's own app, which has still to hand over its results. */
+    /** Begins an evacuation in the vacuum gauge's own app, which hands over the results later. */
     vacuum() {
       vi.spyOn(Date, 'now').mockReturnValueOnce(now);
       void phone.globals.beginEvacuation();
     },
-    /** An answer to the guided charge, and what was weighed. */
+    /** The pounds that were weighed in a guided charge; with "live", it still follows the readings. */
     charge(what) {
       const { engine } = phone;
       const [pounds, isLive] = what.split(' ');
@@ -170,7 +171,7 @@ async function quickTests() {
       }
       phone.engine.visit.settleCustomer();
     },
-    /** The site's pin, to a house in that latitude. */
+    /** Moves the site's pin to a house in that latitude. */
     drag(what) {
       const [latitude, address] = what.split(', ');
       phone.engine.visit.noteCustomer();
@@ -189,7 +190,7 @@ async function quickTests() {
       Object.assign(phone.engine.title24.project_information, { address, city: 'Davis' });
       phone.engine.typedReadings.keep();
     },
-    /** Right after the last letter. */
+    /** Leaves a form right after the last letter was typed. */
     leave(permit_number) {
       if (permit_number) Object.assign(phone.engine.title24.project_information, { permit_number });
       phone.engine.visit.settleCustomer();
@@ -202,14 +203,17 @@ async function quickTests() {
       phone.globals.equipmentOf(STAGING)!.refrigerant = { ...phone.engine.refrigerant };
     },
     suction: (pressure) => Object.assign(phone.engine.data, { pressure_evaporator: Number(pressure) }),
-    /** One of the instruments sends it. */
+    /** An instrument sends the suction pressure. */
     probe(pressure) {
       noteSender(phone.engine, 'cooling', 'pressure_evaporator', { label: 'Fieldpiece', slot: null });
       deeds['suction'](pressure);
       phone.engine.source.pressure_evaporator = 'Fieldpiece';
     },
     capture: () => Object.assign(phone.engine.data, { pressure_condenser_captured: 1 }),
-    head: (pressure) => Object.assign(phone.engine.data, { pressure_condenser: Number(pressure) }),
+    head(pressure) {
+      phone.engine.data.pressure_condenser = Number(pressure);
+      phone.engine.visit.noteTyped('data', 'pressure_condenser');
+    },
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
       noteMode(phone.engine);
@@ -223,11 +227,11 @@ async function quickTests() {
     get engine() {
       return phone.engine;
     },
-    /** Such as "8:00 type Ann | 8:30 test"; a day has as many hours as it needs. */
+    /** Plays a day, such as "8:00 type Ann | 8:30 test". 32:00 is 8:00 on the next morning. */
     async live(day: string) {
       for (const step of day.split(' | ')) {
         const [, hours, minutes, deed, what] = /^(\d+):(\d+) (\w+) ?(.*)$/.exec(step)!;
-        // The phone looks after what is typed again and again.
+        // The app does this each second.
         for (const next = (Number(hours) * 60 + Number(minutes)) * MINUTE; now < next; now += MINUTE) {
           phone.engine.typedReadings.keep();
           if (asked.at(-1) === now) await answer();
@@ -255,30 +259,33 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Ann | 8:30 test | 10:00 test | 10:10 type Bob', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:30 test | 10:00 type Bob | 10:30 test', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:10 test | 8:50 test | 10:00 test | 10:20 test | 10:30 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
-  // He enters them after his tests.
+  // The technician names the customers after their tests.
   ['8:00 test | 8:10 test | 8:20 type Ann | 9:30 test | 9:55 test | 10:00 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
   ['8:00 test | 8:20 choose bakery | 9:30 test | 9:40 choose school', ['Bakery', 'School']],
-  // He enters whom he drives to next, near or far.
+  // The next customer is entered before the drive, which may be short or long.
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:10 test | 9:20 type Eve', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:50 test | 10:00 type Eve', ['Ann', 'Bob']],
+  // Ann is named between two of her tests.
   ['8:00 test | 8:10 type Ann | 8:25 test | 9:30 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
-  // His house is known to be far away.
+  // The next customer's house is known to be far away.
   [
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:15 test | 8:20 choose mill | 9:20 at 38.5 | 9:30 test',
     ['Ann', 'Ann', 'Mill'],
   ],
-  // Where he types a reading, the phone errs.
+  // The phone errs for a moment, while the technician types a reading.
   [
     '7:00 at 38 | 8:00 test | 8:01 type Ann | 8:25 at 38.2 | 8:26 photo | 8:40 at 38.206 | 8:41 suction 120 | 8:43 at 38.2 | 9:05 test | 9:06 type Bob',
     ['Ann', 'Bob, 1'],
   ],
-  // Nobody drives to the next house in three minutes.
+  // A name that is changed within minutes is a correction.
   ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
+  // The first name is typed long after a test.
   ['8:00 test | 11:00 test | 11:10 type Ann', ['', 'Ann']],
   ['8:00 test | 9:15 type Ann | 9:40 test', ['Ann', 'Ann']],
   ['16:00 test | 32:00 type Ann | 32:10 test', ['', 'Ann']],
   ['8:00 test | 9:30 test | 32:00 restart | 32:10 choose bakery | 32:20 test', ['', '', 'Bakery']],
+  // A name is corrected, completed, deleted or replaced.
   ['8:00 type Smith | 8:30 test | 12:00 type Smyth, 4 Elm', ['Smyth, 4 Elm']],
   ['8:00 type Smith | 8:30 test | 9:00 type Ann Smith', ['Ann Smith']],
   ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
@@ -286,12 +293,12 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Ann | 8:30 test | 8:40 type  | 8:50 test', ['Ann', '']],
   ['8:00 type Ann | 8:30 test | 12:00 type Anne | 13:00 test | 18:00 type Bob', ['Anne', 'Anne']],
   ['8:00 test | 8:01 list | 8:30 type Ann', ['Ann']],
-  // He knows his customers by their houses, which may all stand in a street of some name.
+  // The customers are known only by their addresses. Beside a name, another number is a correction.
   ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 9 Oak Street | 10:30 test', ['4 Elm Street', '9 Oak Street']],
   ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 9 Elm Street | 10:30 test', ['4 Elm Street', '9 Elm Street']],
   ['8:00 type , 4 Elm Street | 8:30 test | 10:00 type , 4 Elm St. | 10:30 test', ['4 Elm St.', '4 Elm St.']],
   ['8:00 type Ann, 4 Elm Street | 8:30 test | 10:00 type Ann, 6 Elm Street', ['Ann, 6 Elm Street']],
-  // The address that the phone has found names nobody, and is that of one house.
+  // The phone has found the address of a customer without a name.
   ['8:00 test | 8:10 find 4 Elm | 8:11 add lot | 8:12 type Ann', ['Ann']],
   ['8:00 test | 8:10 find 4 Elm | 8:12 type Ann', ['Ann, 4 Elm']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 type Ann | 9:10 test', ['Ann, 4 Elm', 'Ann, 4 Elm']],
@@ -300,13 +307,13 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:10 find 4 Elm | 13:00 type Bob | 13:10 test', ['4 Elm', 'Bob']],
   ['8:00 test | 8:10 find 110 Main | 8:55 type , 5112 Park | 9:05 test', ['110 Main', '5112 Park']],
   ['8:00 test | 8:10 find 110 Main | 8:15 type , 112 Main | 8:25 test', ['112 Main', '112 Main']],
-  // The next one may live next door.
+  // The next customer lives next door.
   ['8:00 test | 8:05 type Ann | 8:20 test | 8:35 type Bob | 9:10 test', ['Ann', 'Bob', 'Bob']],
   [
     '8:00 test | 8:05 choose bakery | 8:18 test | 8:21 choose school | 8:34 test | 8:38 type Eve',
     ['Bakery', 'School', 'Eve'],
   ],
-  // Or is entered before he drives there.
+  // The next customer is entered soon after the tests, before the drive.
   ['8:00 test | 8:01 type Ann | 8:07 test | 8:13 test | 8:15 type Bob | 8:50 test', ['Ann', 'Ann', 'Ann', 'Bob']],
   // Another flat is another customer, also under one landlord's name.
   [
@@ -320,37 +327,37 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Fox, 4 Elm #4 B | 8:10 test | 8:20 type Fox, 4 Elm Apt. 4b', ['Fox, 4 Elm Apt. 4b']],
   ['8:00 type Fox, 4 Elm #4 | 8:10 test | 8:20 type Fox, 4 Elm #4 B', ['Fox, 4 Elm #4 B']],
   ['8:00 type Fox, 4 Elm #1 | 8:10 test | 8:20 type Fox, 4 Elm #12', ['Fox, 4 Elm #1']],
-  // He enters the nameplate and photographs the work order at home, or over lunch.
+  // The technician enters a nameplate or takes a photo at home, or over lunch.
   ['7:00 at 38 | 8:00 test | 9:20 at 38.3 | 9:30 unit A-1 | 9:31 photo | 9:40 type Ann', ['Ann, 1']],
   [
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.05 | 9:05 photo | 9:30 at 38.1 | 9:35 photo | 9:50 test | 9:55 type Bob',
     ['Ann, 1', 'Bob, 1'],
   ],
-  // Or fetches a part.
+  // The technician fetches a part, and comes back.
   [
     '7:00 at 38 | 8:00 test | 8:20 at 38.05 | 8:21 photo | 8:50 at 38 | 9:20 test | 9:25 type Ann',
     ['Ann, 1', 'Ann, 1'],
   ],
-  // Once the next one is named there, all is his that was entered on arrival.
+  // What was entered on arrival belongs to the next customer, who is named there later.
   [
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.1 | 9:10 photo | 11:30 type Bob | 11:40 test',
     ['Ann', 'Bob, 1'],
   ],
   // A form was left open over night.
   ['16:00 test | 16:10 open | 32:00 type Ann | 32:10 test', ['', 'Ann']],
-  // Far from the last house, the next customer begins with his test.
+  // Far from the previous house, the next customer begins with the first test there.
   [
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:20 test | 9:25 type Bob',
     ['Ann', 'Bob', 'Bob'],
   ],
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.1 | 8:30 test | 9:30 test', ['Ann', '', '']],
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:20 at 38.02 | 8:30 test', ['Ann', '']],
-  // At once, for the report may be sent right away.
+  // The next customer begins at once, since the report may be sent right after the test.
   ['7:00 at 38 | 7:30 type Ann | 8:00 test | 9:30 at 38.1 | 9:30 test', ['Ann', '']],
-  // Unless it is the next unit of a large site, whose customer was named at the gate.
+  // A customer who was named before his tests may have a large site, but not one of 2 km.
   ['7:00 at 38 | 7:30 type School | 8:00 test | 8:20 at 38.008 | 8:50 test | 9:45 type Bob', ['School', 'School']],
   ['7:00 at 38 | 7:30 type Ann | 8:00 test | 8:20 at 38.018 | 8:50 test | 9:45 type Bob', ['Ann', 'Bob']],
-  // Wherever the phone was when he was named, the drive is not the repair, which may take longer.
+  // The phone's places tell the drive from a repair, which may take longer.
   [
     '7:00 at 38 | 8:00 test | 8:40 type Ann | 9:00 at 38.1 | 9:10 test | 9:50 type Bob | 10:10 at 38.2 | 10:20 test | 11:00 type Eve',
     ['Ann', 'Bob', 'Eve'],
@@ -364,12 +371,12 @@ it.each<[string, reports: string[]]>([
     ['Ann', 'Bob, 1'],
   ],
   ['7:00 at 38 | 7:50 type Ann | 8:00 test | 8:50 photo | 8:55 type Bob | 9:10 at 38.1 | 9:20 test', ['Ann, 1', 'Bob']],
-  // He enters the next one on his arrival, after a long repair at the last one's.
+  // The next customer is named on arrival, after a long repair at the previous customer's house.
   [
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 9:30 photo | 9:50 at 38.1 | 9:55 type Bob | 10:00 test',
     ['Ann, 1', 'Bob'],
   ],
-  // In one town they live 1 km apart.
+  // Both customers live in one town, 1 km apart.
   ['7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:40 test | 9:45 type Bob', ['Ann', 'Bob']],
   ['7:00 at 38 | 7:50 type Ann | 8:00 test | 9:00 at 38.01 | 9:40 test | 9:45 choose bakery', ['Ann', 'Bakery']],
   [
@@ -380,26 +387,26 @@ it.each<[string, reports: string[]]>([
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 9:20 photo | 9:40 at 38.01 | 9:50 photo | 10:05 test | 11:15 test | 11:20 type Bob',
     ['Ann, 1', 'Bob, 1', 'Bob, 1'],
   ],
-  // A charge was left open.
+  // A guided charge was left open at the previous customer's house.
   [
     '7:00 at 38 | 7:50 type Ann | 8:00 test | 8:30 charge -1.37 live | 8:40 photo | 9:05 at 38.1 | 9:06 photo | 9:15 test | 9:40 type Bob',
     ['Ann, 1', 'Bob, 1'],
   ],
-  // Whoever is awaited has no large site yet.
+  // Ann's name and a photo were entered before the drive to her.
   ['7:00 at 38 | 7:50 type Ann | 7:55 photo | 8:30 at 38.1 | 8:40 test', ['Ann, 1']],
-  // Whoever was evacuated is awaited no longer, though nothing was measured there.
+  // Ann's system was only evacuated, and the test at the next house isn't hers.
   [
     '7:00 at 38 | 7:50 type Ann | 8:00 photo | 8:05 vacuum | 8:35 evacuate 0:30 | 9:10 at 38.1 | 9:20 photo | 9:50 test | 9:55 type Bob',
     ['Bob, 1'],
   ],
-  // Two rough places may be one house.
+  // The phone knows its place only roughly: it may still be at the same house.
   [
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:40 at 38.0055 450 | 8:41 photo | 8:50 at 38 | 8:51 test',
     ['Ann, 1', 'Ann, 1'],
   ],
   // Notes may be written at home.
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 10:00 at 38.1 | 10:05 note Dog | 10:10 type Anne', ['Anne']],
-  // The phone knows only the part of the town, or finds itself late: while a form is open, or once he is named.
+  // The phone knows its place only roughly, or finds it late: while a form is open, or after a customer was named.
   ['7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 at 38.1 900 | 8:40 test', ['Ann', 'Ann']],
   [
     '7:00 at 38 | 8:00 type Ann | 8:01 test | 8:20 at 38.1 | 8:25 note Dog | 8:40 at 38.1 900 | 8:50 photo | 9:05 test',
@@ -415,29 +422,32 @@ it.each<[string, reports: string[]]>([
     '7:00 at 38 | 8:00 test | 8:05 type Ann | 8:30 search | 8:40 test | 8:42 type Bob | 8:43 at 38.1 | 8:50 test',
     ['Ann', 'Bob', 'Bob'],
   ],
+  // The first customer is known only by the address that the phone has found.
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test', ['4 Elm', '']],
   ['7:00 at 38 | 8:00 test | 8:10 find 4 Elm | 9:20 at 38.1 | 9:30 test | 9:40 type Bob', ['4 Elm', 'Bob']],
   ['8:00 test | 8:45 find 4 Elm | 8:46 choose bakery', ['Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 test | 8:55 choose bakery', ['Bakery', 'Bakery']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 choose bakery | 9:30 test', ['4 Elm', 'Bakery']],
-  // He lives there.
+  // The chosen customer lives at the house that was tested.
   ['7:00 at 38.5 | 8:00 test | 8:10 find 4 Elm | 8:50 choose mill', ['Mill']],
+  // A new site is added after the drive.
   ['8:00 test | 8:10 find 4 Elm | 9:20 add lot | 9:30 test', ['4 Elm', '']],
-  // Its pin is put right, or moved to the next house.
+  // The site's pin is corrected, or moved to the next house.
   ['8:00 test | 8:10 find 4 Elm | 9:20 drag 38.001, 6 Elm', ['6 Elm']],
   ['8:00 test | 8:10 find 4 Elm | 8:40 drag 38.1, 9 Oak | 8:50 test', ['4 Elm', '9 Oak']],
-  // One of the saved sites, where he has been before, or whose customer is typed over.
+  // A saved site is chosen again, or another customer is typed over its own.
   ['8:00 choose bakery | 8:30 test | 32:00 choose bakery | 32:02 choose school', ['Bakery']],
   ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
   ['8:00 choose bakery | 8:30 test | 10:00 type Bob | 10:30 test', ['Bakery', 'Bob']],
   ['8:00 choose bakery | 8:01 type Baker | 8:30 test', ['Baker']],
   ['8:00 choose villa | 8:30 test | 10:30 type Bob Jones, 9 Oak | 10:40 test', ['Vera', 'Bob Jones, 9 Oak']],
+  // What is typed the next morning belongs to another visit.
   ['17:00 type Ann | 17:30 test | 32:00 type Ann, 4 Elm', ['Ann']],
   ['17:00 type Ann | 17:30 test | 32:00 type Bob, 4 Elm', ['Ann']],
-  // An added site is somebody's, also before he is named.
+  // An added site belongs to another customer, even before that one is named.
   ['8:00 test | 8:10 choose lot | 8:30 test | 9:00 choose plot | 9:10 test | 9:20 type Bob', ['', '', 'Bob']],
   ['8:00 test | 8:10 choose lot | 8:11 choose plot | 8:20 type Bob', ['Bob']],
-  // "+" puts no name right: it makes room for the next one, or for whoever was tested without a name.
+  // "+" never corrects a name: it adds the next customer, or the one who was tested without a name.
   ['8:00 test | 8:05 type Ann, 4 Elm | 8:07 add lot | 8:09 type Bob | 9:30 test', ['Ann, 4 Elm', 'Bob']],
   ['8:00 test | 8:05 choose bakery | 8:07 add lot | 9:30 test | 9:35 type Bob', ['Bakery', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:07 add plot | 8:09 type Bob | 9:30 test', ['', 'Bob']],
@@ -445,14 +455,15 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:05 type Ann | 8:18 test | 8:23 add lot | 8:25 type Bob | 9:30 test', ['Ann', 'Bob', 'Bob']],
   ['8:00 type Ann | 8:30 test | 10:00 test | 10:05 add lot | 10:07 type Bob', ['Ann', 'Bob']],
   ['8:00 test | 8:05 add lot | 8:06 choose bakery', ['Bakery']],
-  // Two units in one house, and what the phone does in between.
+  // Two units of one house are tested, and the app is restarted in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
   ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
+  // After four hours without work, the next customer begins.
   ['8:00 type Ann | 11:00 test | 14:50 test | 18:55 test', ['Ann', 'Ann', '']],
   ['8:00 type Ann | 11:00 test | 15:10 restart | 15:20 test', ['Ann', '']],
   ['8:00 choose bakery | 8:30 test | 13:00 test', ['Bakery', '']],
   ['17:00 type Ann | 17:30 test | 32:00 restart | 32:01 type Bob | 32:10 test', ['Ann', 'Bob']],
-  // His photos go with him.
+  // Photos go with their customer.
   ['8:00 photo | 8:05 type Ann | 10:00 test | 10:20 photo', ['Ann, 2']],
   [
     '8:00 type Ann | 8:30 test | 8:35 photo | 10:00 photo | 10:05 type Bob | 10:30 test | 10:35 photo',
@@ -460,14 +471,14 @@ it.each<[string, reports: string[]]>([
   ],
   ['8:00 type Ann | 8:30 photo | 8:40 test | 8:50 reset | 9:00 photo | 9:10 test', ['Ann, 1', 'Ann, 1']],
   ['8:00 photo | 8:10 test | 11:00 photo | 11:10 test | 11:20 restart | 11:30 type Ann', ['1', 'Ann, 1']],
-  // Whoever was tested without a name.
+  // The first customer has no name.
   ['8:00 test | 8:10 find 4 Elm | 13:00 test', ['4 Elm', '']],
   ['8:00 type , 4 N Elm | 8:30 test | 10:00 type , 4 N Oak | 10:30 test', ['4 N Elm', '4 N Oak']],
   ['8:00 test | 8:10 find 4 Elm | 8:50 test | 9:40 type , 9 Oak | 9:50 test', ['4 Elm', '4 Elm', '9 Oak']],
   ['8:00 test | 8:10 find 4 Elm | 9:20 test | 9:45 type , 9 Oak', ['4 Elm', '9 Oak']],
   ['8:00 test | 8:25 find 110 Main | 8:27 type , 112 Main', ['112 Main']],
   ['8:00 test | 8:20 photo | 9:10 test | 10:05 test | 10:10 type Bob', ['1', 'Bob', 'Bob']],
-  // The phone finds itself once she has been named there, or the next one is known by his house alone.
+  // The phone finds its place after Ann was named there, or the next customer is known only by his address.
   [
     '7:00 at 38 | 8:00 test | 8:30 search | 8:40 test | 8:42 type Ann | 8:43 at 38.1 | 8:50 test',
     ['Ann', 'Ann', 'Ann'],
@@ -476,22 +487,22 @@ it.each<[string, reports: string[]]>([
     '7:00 at 38 | 8:00 test | 8:10 type Ann | 8:20 at 38.1 | 8:30 test | 8:40 find 9 Oak | 8:50 test',
     ['Ann', '9 Oak', '9 Oak'],
   ],
-  // He typed the name in time, and left the form the next morning.
+  // Bob's name was typed in time, but the form was left only the next morning.
   ['16:00 test | 16:10 write Bob | 32:00 leave | 32:10 test', ['Bob', '']],
-  // The charge was left open.
+  // A guided charge was left open.
   ['8:00 test | 8:05 type Ann | 8:30 charge -1.37 live | 8:40 test | 9:35 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
   ['8:00 test | 8:05 type Ann | 8:10 charge -1.37 live | 8:55 test | 9:00 type Bob', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:10 test | 9:20 test | 9:25 charge -1.37 live | 10:10 type Bob', ['Ann', 'Ann']],
-  // He was named on his arrival, after somebody without a name.
+  // The first name is typed at the next house: the test before the drive gets it, too.
   ['7:00 at 38 | 8:00 test | 8:49 at 38.1 | 8:50 type Bob | 9:00 test', ['Bob', 'Bob']],
-  // The form stays open while he looks for the next tool.
+  // The form stays open for a while after the name was typed.
   ['8:00 test | 8:10 find 23 Cedar | 8:11 write Bob | 8:50 leave', ['Bob, 23 Cedar']],
-  // From the fifth hour on.
+  // The third customer is chosen more than four hours after the first one.
   [
     '8:00 choose bakery | 8:10 complete test | 8:15 test | 9:30 choose school | 9:40 test | 12:33 choose villa | 12:34 open | 12:40 test',
     ['Bakery', 'School', 'Vera'],
   ],
-  // Whoever has been tested under her name is no slip.
+  // Ann was tested under her name, so Bob's is no correction.
   ['8:00 type Ann | 8:02 test | 8:04 type Bob', ['Ann']],
 ])('each report names the customer of its test: %s', async (day, reports) => {
   const phone = await quickTests();
@@ -499,7 +510,7 @@ it.each<[string, reports: string[]]>([
   expect(phone.reports()).toEqual(reports);
 });
 
-it.each(['8:01', '10:30'])('never types one customer over a saved one: %s', async (time) => {
+it.each(['8:01', '10:30'])('another name never overwrites a saved customer: %s', async (time) => {
   const phone = await quickTests();
   await phone.live(`8:00 choose villa | ${time} type Bob Jones | 10:40 test`);
   expect(phone.globals.sites['villa'].customer).toMatchObject(SAVED.villa);
@@ -511,14 +522,15 @@ it.each([
   ['8:00 type Ann, 4 Elm | 8:02 choose bakery', ['Ann']],
   ['8:00 choose school | 8:10 test | 8:30 type Ann, 4 Elm | 8:31 photo | 8:50 choose bakery', ['Ann']],
   ['17:00 type Ann, 4 Elm | 32:00 restart | 32:10 type Bob', ['Ann']],
-  // Typed over, or tested.
+  // Overwritten, tested, or known only by an address.
   ['8:00 type Ann, 4 Elm | 8:02 type Bob, 9 Oak', []],
   ['8:00 type Ann, 4 Elm | 8:30 test | 8:40 add lot', []],
   ['8:00 find 4 Elm | 8:02 choose bakery | 8:10 find 9 Oak | 8:12 choose school', []],
-])('whoever was entered ahead stays among the sites: %s', async (day, names) => {
+])('a customer who was only entered in advance stays among the sites: %s', async (day, names) => {
   const phone = await quickTests();
   await phone.live(day);
-  const isAdded = (key: string): boolean => key !== STAGING && !isEarlier(key) && (!(key in SAVED) || key === 'lot');
+  const isAdded = (key: string): boolean =>
+    key !== STAGING && !isOfPastVisit(key) && (!(key in SAVED) || key === 'lot');
   const listed = Object.entries(phone.globals.sites).filter(([key, { customer }]) => isAdded(key) && customer?.name);
   expect(listed.map(([, { customer }]) => customer?.name).sort()).toEqual(names);
   expect(listed.every(([key, { site_name }]) => key === 'lot' || /^Site \d+$/.test(site_name ?? ''))).toBe(true);
@@ -526,7 +538,7 @@ it.each([
 
 it.each([
   ['8:30 test | 9:30 type Bob', '', ''],
-  // He has been there for a while, and measures on.
+  // The next customer was tested with them, or Ann's name is only corrected.
   ['8:30 test | 9:30 unit B-2 | 9:40 test | 9:45 type Bob', '_low_fire', 2],
   ['8:30 test | 8:31 type Anne', '_low_fire', 2],
 ] as const)("shows a stage and a circuit that the next customer's system has: %s", async (day, stage, circuit) => {
@@ -569,12 +581,12 @@ it.each([
     '8:00 type Ann | 8:10 test | 10:00 note Gate 12 | 10:15 evacuate 0:45 | 10:40 test | 10:45 type Bob',
     ['', 'Gate 12'],
   ],
-  // He hasn't left yet, and the next one lives near.
+  // The technician hasn't left yet, and the next customer lives nearby.
   [
     '7:00 at 38 | 7:50 type Ann | 8:10 test | 9:07 note Fan | 9:10 evacuate 0:45 | 9:20 at 38.05 | 9:25 test',
     ['Fan', ''],
   ],
-  // The phone knows whether he has arrived by then.
+  // The phone knows whether the technician had arrived when he wrote the note.
   [
     '7:00 at 38 | 8:00 type Ann | 8:10 test | 9:00 at 38.1 | 9:01 note Gate 12 | 9:10 unit B-2 | 9:40 test | 9:45 type Bob',
     ['', 'Gate 12'],
@@ -583,18 +595,18 @@ it.each([
     '7:00 at 38 | 8:00 type Ann | 8:10 test | 9:00 at 38.3 | 9:01 note Fan | 9:30 at 38.1 | 9:40 unit B-2 | 9:50 test',
     ['Fan', ''],
   ],
-  // He enters whom he drives to next.
+  // The next customer is entered before the drive, or the first one has no name.
   ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
   ['8:00 test | 9:00 note Fan | 9:40 test | 9:45 type Bob', ['Fan', '']],
-  // The next one lives next door.
+  // The next customer lives next door.
   ['8:00 test | 8:05 type Ann | 8:06 note Fan | 8:15 test | 8:17 note Fan/Dog | 8:20 type Bob', ['Fan', 'Dog']],
   ['8:00 type Ann | 8:10 test | 8:12 note Fan | 8:20 type Bob | 8:30 test', ['Fan', '']],
   ['8:00 test | 8:20 note Fan | 8:22 type Ann | 8:30 test | 8:33 type Bob', ['Fan', '']],
-  // Nobody was served before.
+  // Nobody was served before the note.
   ['8:20 note Gate 12 | 8:30 choose bakery | 8:40 test', ['Gate 12']],
   ['8:20 note Gate 12 | 9:30 photo | 9:35 choose bakery | 9:40 test', ['Gate 12']],
-  // He writes below what stands there, or above it.
+  // The next customer's line is written below the previous customer's lines, or above them.
   [
     '8:00 type Ann | 8:30 test | 8:40 note Fan | 9:55 note Fan/Gate 12 | 10:00 test | 10:05 type Bob',
     ['Fan', 'Gate 12'],
@@ -608,7 +620,7 @@ it.each([
     ['OK', 'OK'],
   ],
 ])(
-  'each line of the notes is about whoever was tested last, unless the next one is photographed before it or tested right after: %s',
+  "each line of the notes belongs to the customer who was tested last, unless the next one's system is photographed before it or tested right after: %s",
   async (day, notes) => {
     const phone = await quickTests();
     await phone.live(day);
@@ -619,13 +631,13 @@ it.each([
 );
 
 it.each<[string, last: string[], next: string[]]>([
-  // He enters each before his tests.
+  // Each customer is named before his tests.
   [
     '8:00 type Ann | 8:10 test | 9:00 evacuate 0:45 | 9:05 note Fan | 9:08 type Bob | 10:50 test',
     ['0:45', 'Fan'],
     ['', ''],
   ],
-  // The pump was started long after the last one's test.
+  // The pump was started long after the previous customer's test.
   ['8:00 type Ann | 8:10 test | 10:20 evacuate 1:15 | 10:30 choose bakery | 10:50 test', ['', ''], ['1:15', '']],
   ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['', ''], ['0:30', '']],
   [
@@ -633,7 +645,7 @@ it.each<[string, last: string[], next: string[]]>([
     ['', ''],
     ['0:30:10', ''],
   ],
-  // Its results may come late.
+  // The results of an evacuation may arrive late.
   [
     '8:00 type Ann | 8:10 test | 8:15 vacuum | 10:20 evacuate 0:30 | 10:30 type Bob | 10:50 test',
     ['0:30', ''],
@@ -649,7 +661,7 @@ it.each<[string, last: string[], next: string[]]>([
     ['', '12, new fan'],
     ['', ''],
   ],
-  // Or after them.
+  // Each customer is named after his tests.
   ['8:10 test | 8:15 type Ann | 8:35 evacuate 0:20 | 10:50 test | 10:55 type Bob', ['0:20', ''], ['', '']],
   ['8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:55 type Bob', ['', ''], ['0:30', '']],
   [
@@ -662,7 +674,7 @@ it.each<[string, last: string[], next: string[]]>([
     ['', ''],
     ['0:30', ''],
   ],
-  // The phone knows that the pump stands at the next one's.
+  // The phone knows that the pump stands at the next customer's house.
   [
     '7:00 at 38 | 8:00 vacuum | 8:50 evacuate 0:45 | 8:55 test | 9:20 at 38.1 | 9:25 vacuum | 10:10 evacuate 0:40 | 10:20 test',
     ['0:45', ''],
@@ -673,19 +685,19 @@ it.each<[string, last: string[], next: string[]]>([
     ['0:45', ''],
     ['0:40', ''],
   ],
-  // Results that are handed over at the next one's are still the last one's.
+  // The previous customer's results arrive only at the next customer's house.
   [
     '7:00 at 38 | 8:00 vacuum | 8:05 test | 8:06 type Ann | 9:20 at 38.1 | 9:25 evacuate 0:45 | 9:40 test',
     ['0:45', ''],
     ['', ''],
   ],
-  // Put right, he is still the one.
+  // The next customer's name is corrected.
   [
     '8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:55 type Bob | 10:57 type Eve',
     ['', ''],
     ['0:30', ''],
   ],
-])("what was done before the drive is the last customer's, and all else the next one's: %s", async (day, ...of) => {
+])('work before the drive belongs to the previous customer, the rest to the next one: %s', async (day, ...of) => {
   const phone = await quickTests();
   await phone.live(day);
   const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
@@ -695,7 +707,7 @@ it.each<[string, last: string[], next: string[]]>([
   expect(said).toEqual(of);
 });
 
-it('leaves what was noted and done after a long repair to the customer who had it', async () => {
+it('notes and an evacuation after a long repair stay with the customer whose system was repaired', async () => {
   const phone = await quickTests();
   await phone.live(
     '8:00 type Ann | 8:10 test | 9:40 evacuate 0:20 | 9:45 note Code 4711 | 10:15 type Bob | 10:30 test',
@@ -714,7 +726,7 @@ it.each<[string, log: number[]]>([
   ['8:00 type Ann | 8:10 charge -1.37 | 8:20 test | 8:50 type Bob', []],
   ['8:00 type Ann | 8:10 charge -1.37 | 8:20 test | 8:30 restart | 8:50 choose bakery', []],
   ['8:00 type Ann | 8:10 test | 9:30 charge -1.37 | 10:15 type Bob', []],
-  // His own goes on, however late he is named.
+  // The charge is that of the customer who is named, however late.
   ['8:00 charge -1.37 | 8:30 type Ann', [-1.37]],
   ['8:00 type Smith | 8:10 charge -1.37 | 8:20 test | 8:50 type Smyth', [-1.37]],
   ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 | 10:00 type Bob | 10:05 restart', [-1.37]],
@@ -727,7 +739,7 @@ it.each<[string, log: number[]]>([
   expect([step, data.refrigerant_charge_log?.map(({ value }) => value)]).toEqual([log.length ? 7 : 0, log]);
 });
 
-it('leaves what was done on a day without a name to its own tests, also once somebody is named', async () => {
+it('what was done on a day without a name stays with the tests of that day, even after a customer is named', async () => {
   const phone = await quickTests();
   const done = () =>
     phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
@@ -773,7 +785,7 @@ it('goes on with the chosen workflow when another customer is named', async () =
   expect(project.workflow).toEqual({ mode: 'nist-efficiency' });
 });
 
-it('gives nobody the system of a demo that was shown while he was named', async () => {
+it('a customer who is named while a demo is shown keeps his own system', async () => {
   const phone = await quickTests();
   await phone.live(
     '8:00 type Ann | 8:30 test | 10:00 unit B-2 | 10:01 demo refrigeration | 10:05 type Bob | 10:10 demo ',
@@ -799,7 +811,7 @@ it.each([
   '9:30 unit B-2 | 9:40 test | 9:45 type Bob',
   '9:30 unit B-2 | 9:55 make Zet | 10:00 test | 10:05 choose bakery',
 ])(
-  "keeps a nameplate that was entered after the last test, also when the next one's is entered first: %s",
+  'a nameplate that was entered after its test stays with that test, though the next one is written over it: %s',
   async (day) => {
     const phone = await quickTests();
     await phone.live(`7:00 at 38 | 8:00 test | 8:05 type Ann | 8:10 unit A-1 | ${day}`);
@@ -814,7 +826,7 @@ it.each([
   },
 );
 
-it('gives the site that it leaves to the last company a name of its own', async () => {
+it('the site that stays with the previous company gets a name that no other site has', async () => {
   const phone = await quickTests();
   newSite(phone.globals);
   await phone.live('8:00 type Ann | 8:10 test');
@@ -835,7 +847,7 @@ it('still sends the photos of a nameless visit that found no network', async () 
 it.each([
   ['the system', '8:00 test'],
   ['a renewed system', '8:00 test | 8:10 reset'],
-])('sends a name that comes after %s that the cloud has, but none that was only looked at', async (_, day) => {
+])('sends a name that is typed after the cloud has got %s, but nothing if the form was only opened', async (_, day) => {
   const phone = await quickTests();
   await phone.live(day);
   const { equipment, projects } = phone.globals;
@@ -847,7 +859,7 @@ it.each([
   expect(projects[STAGING].quick_tests_unsent).toEqual([visit]);
 });
 
-it('takes the former name back from whoever typed over it, beside what the cloud has answered meanwhile', async () => {
+it("restores the previous customer's name after another was typed over it, and keeps what the cloud has answered", async () => {
   const phone = await quickTests();
   await phone.live('8:00 type Ann, 4 Elm | 8:30 test');
   const { sites, projects } = phone.globals;
@@ -862,21 +874,21 @@ it('takes the former name back from whoever typed over it, beside what the cloud
   expect(JSON.stringify(sites[STAGING])).not.toMatch(/Ann|cloud_id/);
 });
 
-it('goes on after an end in the middle of a name', async () => {
+it('begins the next customer though the app ended while his name was being typed', async () => {
   const phone = await quickTests();
   await phone.live('8:00 type Ann | 8:30 test | 10:00 unit B-2');
   phone.globals.sites['staging_noted'] = { customer: { name: 'Ann' } };
   phone.globals.sites[STAGING].customer!.name = 'Bob';
   await phone.live('10:10 restart | 10:20 test');
   expect(phone.reports()).toEqual(['Ann', 'Bob']);
-  expect(Object.keys(phone.globals.sites).filter(isEarlier)).toHaveLength(1);
+  expect(Object.keys(phone.globals.sites).filter(isOfPastVisit)).toHaveLength(1);
 });
 
-it('takes over neither the name in the other fields, nor the site of a project', async () => {
+it("leaves a project its site, and empties the previous customer's name in fields that the form doesn't show", async () => {
   const phone = await quickTests();
   await phone.live('8:00 choose bakery | 8:30 test');
   const { projects, sites } = phone.globals;
-  // It has chosen the empty one of the quick tests.
+  // Another project was begun at the quick tests' own site, which is empty so far.
   projects['other'] = { siteKey: STAGING };
   sites[STAGING].customer = { first_name: 'Ann', last_name: 'Lee' };
   await phone.live('13:00 test');
@@ -886,7 +898,7 @@ it('takes over neither the name in the other fields, nor the site of a project',
   expect(sites[STAGING].customer).toMatchObject({ name: 'Bob', first_name: '', last_name: '' });
 });
 
-it('leaves a project at the site of whoever was only entered as synced as it was', async () => {
+it('a project at the site of a customer without tests stays synced when the next customer begins', async () => {
   const phone = await quickTests();
   await phone.live('17:00 type Ann');
   const { globals } = phone;
@@ -918,7 +930,7 @@ async function startApp(now: number, texts = new Map<string, string>()) {
   return globals;
 }
 
-it('finds the tests of the last customer also when the app starts with a project', async () => {
+it('the previous customer keeps his tests, also when the app starts with a project', async () => {
   const texts = new Map<string, string>();
   const before = await startApp(0, texts);
   before.sites[STAGING].customer = { name: 'Ann' };
@@ -926,14 +938,14 @@ it('finds the tests of the last customer also when the app starts with a project
   before.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1, testInfo }];
   before.projects['job'] = { siteKey: 'job', equipmentKey: 'job' };
   await before.storeProjectStructure();
-  // The first run goes on writing.
+  // A copy of the store, since the first run goes on writing.
   const globals = await startApp(20 * 60 * MINUTE, new Map(texts).set('project_active', '"job"'));
   await vi.waitFor(() => expect(globals.sites[STAGING].customer?.name).toBe(''));
   const [test] = globals.projects[STAGING].tests!;
   expect(globals.siteOf(visitOf(test.testInfo!))?.customer?.name).toBe('Ann');
 });
 
-it('leaves a project that was begun there as synced as it was, when the next day begins', async () => {
+it("a project at the quick tests' site stays synced when the app starts the next day", async () => {
   const texts = new Map<string, string>();
   const before = await startApp(0, texts);
   before.sites[STAGING].customer = { name: 'Ann' };
@@ -960,37 +972,37 @@ it('leaves a project that was begun there as synced as it was, when the next day
 });
 
 it.each([
-  ["the last one's", '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 type Bob', undefined],
-  ['his', '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 permit 8 | 10:05 type Bob', '8'],
+  ["the previous customer's is gone", '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 type Bob', undefined],
+  ['his own stays', '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 permit 8 | 10:05 type Bob', '8'],
   [
-    "the last one's, whose address is on the same form",
+    "the previous customer's is gone, also if only the address on the same form is new",
     '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 leave',
     undefined,
   ],
   [
-    'his, typed last on that form',
+    'his own stays, typed last on that form',
     '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 leave 8',
     '8',
   ],
   [
-    'his, typed before the form was left',
+    'his own stays, typed before the form was left',
     '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 permit 8 | 10:03 leave',
     '8',
   ],
-  ['his, whose name is put right', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
+  ['his own stays when his name is corrected', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
   [
-    'his, entered before the drive',
+    'his own stays, entered before the drive',
     '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 8:40 house 9 Oak | 8:41 leave 8',
     '8',
   ],
-])('the next customer has no permit but his own: %s', async (_, day, permit) => {
+])("the next customer's form shows no permit but his own: %s", async (_, day, permit) => {
   const phone = await quickTests();
   await phone.live(day);
   expect(phone.engine.title24.project_information.permit_number).toBe(permit);
 });
 
 it.each(['9:30 photo | 9:40 test | 9:45 type Bob', '9:30 test | 9:40 photo', '9:30 photo | 9:35 unit B-2 | 9:40 test'])(
-  'nobody has the nameplate of whoever was only evacuated: %s',
+  "an evacuated system's nameplate stays with its customer: %s",
   async (day) => {
     const phone = await quickTests();
     await phone.live(`7:00 at 38 | 8:00 unit A-1 | 8:05 vacuum | 8:40 evacuate 0:30 | 9:20 at 38.1 | ${day}`);
@@ -1001,23 +1013,27 @@ it.each(['9:30 photo | 9:40 test | 9:45 type Bob', '9:30 test | 9:40 photo', '9:
 );
 
 it.each([
-  ["none of the last one's", '8:00 type Ann | 8:05 furnace 80 | 8:10 ducts 60 | 8:30 test | 10:00 type Bob', []],
+  [
+    "none of the previous customer's",
+    '8:00 type Ann | 8:05 furnace 80 | 8:10 ducts 60 | 8:30 test | 10:00 type Bob',
+    [],
+  ],
   [
     'his own',
     '8:00 type Ann | 8:05 ducts 60 | 8:30 test | 9:50 furnace 90 | 9:55 ducts 70 | 10:00 test | 10:05 type Bob',
     ['90', '70'],
   ],
   [
-    'only his ducts, whose unit was entered as well',
+    'only what was entered with his own unit',
     '8:00 type Ann | 8:05 furnace 80 | 8:30 test | 9:50 unit B-2 | 9:55 ducts 70 | 10:00 test | 10:05 type Bob',
     [undefined, '70'],
   ],
   [
-    'all, if only his name is put right',
+    'all, if only his name is corrected',
     '8:00 type An | 8:01 furnace 80 | 8:02 ducts 60 | 8:03 type Ann',
     ['80', '60'],
   ],
-])('the next customer has, of furnace and ducts, %s: %s', async (_, day, [furnace, ducts]) => {
+])('of the answers about furnace and ducts, the next customer has %s: %s', async (_, day, [furnace, ducts]) => {
   const phone = await quickTests();
   await phone.live(day);
   // As the pages of the energy code do when they open.
@@ -1026,7 +1042,7 @@ it.each([
   expect([system_information.furnace_input, duct_test.tested_cfm]).toEqual([furnace, ducts]);
 });
 
-it("a project has the make of the next customer's unit, also if the last one's freezer was of the same", async () => {
+it("a project gets the make of the next customer's unit, even if the previous customer's freezer had the same", async () => {
   const phone = await quickTests();
   const freezer = '8:00 mode Refrigeration | 8:01 type Ann | 8:10 test | 8:15 make Zet';
   await phone.live(`${freezer} | 8:20 mode efficiency | 9:30 type Bob | 9:35 make Zet`);
@@ -1036,14 +1052,14 @@ it("a project has the make of the next customer's unit, also if the last one's f
 });
 
 it.each([
-  ['where he was tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob', 38.1],
+  ['where his system was tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:32 test | 9:36 type Bob', 38.1],
   ['next door', '9:30 at 38.001 | 9:32 test | 9:36 choose bakery', 38.001],
   [
-    'where he was tested, and not where somebody was yesterday',
+    "where his system was tested, and not at yesterday's house",
     '32:00 at 38.1 | 32:05 choose bakery | 32:10 test',
     38.1,
   ],
-  ['nowhere, before he is tested', '9:30 at 38.1 | 9:31 unit B-2 | 9:36 type Bob', undefined],
+  ['at no known place before his test', '9:30 at 38.1 | 9:31 unit B-2 | 9:36 type Bob', undefined],
 ])('the next customer lives %s', async (_, day, latitude) => {
   const phone = await quickTests();
   await phone.live(`7:00 at 38 | 8:00 test | 8:05 type Ann | ${day}`);
@@ -1059,7 +1075,7 @@ it.each([
   '10:00 photo | 10:02 reset',
   '8:40 reset | 10:00 photo',
   '8:40 reset | 10:00 photo | 10:02 reset',
-])("sends the next customer's photo to him, though the cloud has it from before he was named: %s", async (visits) => {
+])("sends the next customer's photo again if the cloud got it before he was named: %s", async (visits) => {
   const phone = await quickTests();
   await phone.live(`8:00 type Ann | 8:30 test | ${visits}`);
   for (const system of Object.values(phone.globals.equipment)) for (const photo of listedIn(system)) photo.id = 7;
@@ -1069,13 +1085,13 @@ it.each([
   expect(unsent.map(({ id }) => id)).toEqual([undefined]);
 });
 
-it("gives the next customer no demo's refrigerant, also when nobody has entered his system", async () => {
+it('the next customer gets no refrigerant from a demo, even if nothing was entered about his system', async () => {
   const phone = await quickTests();
   await phone.live('8:00 type Ann | 8:30 test | 10:01 demo refrigeration | 10:05 type Bob | 10:10 demo ');
   expect(phone.globals.equipment[STAGING].refrigerant).toMatchObject({ name: 'R410A' });
 });
 
-it('a pin that is moved from where the site was only guessed leads to the house that was tested', async () => {
+it("if a site's place was only guessed, moving its pin corrects the address of the earlier test", async () => {
   const phone = await quickTests();
   await phone.live('7:00 find 4 Elm');
   guessPlace(phone.globals.siteOf(STAGING)!, { latitude: 38, longitude: -121 });
@@ -1106,9 +1122,9 @@ it.each([
   ['two stages', '8:30 reset | 9:20 unit B-2 | 9:21 stages | 9:30 type Bob'],
   ['one stage', '12:30 photo'],
   ['one stage', '8:05 at 38 | 8:06 photo | 9:20 at 38.1 | 9:25 photo | 9:35 vacuum | 9:40 photo'],
-  // He has worked with them for a while when the phone finds itself.
+  // The phone notices the new house late: the stages on the screen are the next customer's by then.
   ['two stages', '8:05 at 38 | 8:06 photo | 9:20 search | 9:25 vacuum | 9:28 at 38.1 | 9:40 photo'],
-])("after somebody's furnace of two stages, the next customer's has %s: %s", async (stages, day) => {
+])("after a furnace with two stages, the next customer's has %s: %s", async (stages, day) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:40 stages | 7:50 suction 118 | 8:00 test | ${day}`);
   expect(!!phone.globals.equipmentOf()?.multi_stage_heat_system).toBe(stages === 'two stages');
@@ -1119,7 +1135,7 @@ it.each([
   '8:30 stages | 8:31 unit B-2 | 8:32 choose bakery',
   '8:30 unit B-2 | 8:31 stages | 8:32 type Bob',
   '8:05 at 38 | 8:06 photo | 9:30 at 38.1 | 9:30 stages | 9:31 unit B-2 | 9:40 type Bob',
-])("keeps the stages that were chosen since the last one's test: %s", async (day) => {
+])("keeps the stages that were chosen after the previous customer's test: %s", async (day) => {
   const phone = await quickTests();
   const furnace = { heat_type: '90+ Furnace', fuel_type: 'Propane' };
   Object.assign(phone.globals.equipmentOf()!, furnace);
@@ -1130,29 +1146,58 @@ it.each([
 it.each<[string, suction?: number, head?: number]>([
   ['8:30 type Bob'],
   ['8:30 choose bakery | 8:40 head 350', undefined, 350],
-  // A demo shows when he is named.
+  // The next customer is named during a demo.
   ['8:30 demo refrigeration | 8:31 type Bob | 8:35 back'],
-  // The phone has found him before, or he is being charged.
+  // The next customer's system is evacuated or charged before he is named.
   ['8:05 at 38 | 8:06 photo | 9:20 at 38.2 | 9:25 vacuum | 9:40 type Bob'],
   ['8:05 at 38 | 8:06 photo | 9:20 at 38.2 | 9:25 charge 5 | 9:40 choose bakery'],
-  // Another test may hold the same.
+  // A reading of the next day has the same value as one in yesterday's test.
   ['32:00 restart | 32:01 head 340 | 32:05 choose bakery', undefined, 340],
   ['32:00 restart | 32:01 head 340 | 32:05 type Bob', undefined, 340],
   // What was typed since the last test is the next customer's.
   ['9:30 head 350 | 9:40 type Bob', undefined, 350],
+  ['9:30 head 340 | 9:40 type Bob', undefined, 340],
   ['8:05 at 38 | 8:06 photo | 9:30 at 38.1 | 9:30 head 350 | 9:32 photo', undefined, 350],
   ['9:30 head 350 | 9:35 test | 9:40 type Bob', undefined, 350],
-  // Her name is only put right.
+  // Ann is still served.
   ['8:30 type Anne', 118, 340],
   ['8:30 photo', 118, 340],
-])('what was typed up to the last test of a customer leaves the gauges with her: %s', async (day, suction, head) => {
+])('what was typed before a test leaves the gauges when the next customer begins: %s', async (day, suction, head) => {
   const phone = await quickTests();
   await phone.live(`7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 8:00 test | ${day}`);
   const { pressure_condenser, pressure_evaporator } = phone.engine.data;
   expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
 });
 
-it('the check of his charge goes on when he is named, with what the probes send', async () => {
+it('a phone that errs by 600 m while a test is saved costs no reading', async () => {
+  const phone = await quickTests();
+  await phone.live('7:00 at 38 | 7:50 suction 118 | 7:51 head 340 | 8:00 test | 8:05 type Ann');
+  await phone.live('8:30 at 38.0055 | 8:30 suction 121 | 8:31 test | 8:32 at 38 | 8:40 photo');
+  expect(phone.engine.data).toMatchObject({ pressure_evaporator: 121, pressure_condenser: 340 });
+});
+
+it.each([
+  [
+    'Phase to Ground',
+    { voltage_l1_ph_to_gnd: 120, voltage_l2_ph_to_gnd: 120, amperage_l1_ph_to_gnd: 10, amperage_l2_ph_to_gnd: 10 },
+  ],
+  ['Power', { power_condenser: 1801 }],
+])("the next customer's power stays as it was typed: %s", async (way, readings) => {
+  const phone = await quickTests();
+  await phone.live('7:30 type Ann | 7:50 suction 118 | 8:00 test | 9:20 photo');
+  const { engine } = phone;
+  engine.electrical_capture_type = way;
+  storeElectricalSettings(engine);
+  Object.assign(engine.data, readings);
+  engine.runCalculations();
+  const { power_condenser } = engine.data;
+  expect(power_condenser).toBeGreaterThan(1000);
+  await phone.live('9:25 type Bob | 9:26 restart');
+  expect(phone.engine.electrical_capture_type).toBe(way);
+  expect(phone.engine.data.power_condenser).toBe(power_condenser);
+});
+
+it('the check of a charge goes on when its customer is named, with what the probes send', async () => {
   const phone = await quickTests();
   await phone.live(
     '7:30 type Ann | 7:50 suction 118 | 7:51 head 340 | 7:52 capture | 8:00 test | 9:10 probe 121 | 9:11 charge 5 live',
@@ -1172,7 +1217,7 @@ it('the check of his charge goes on when he is named, with what the probes send'
   expect(engine.diagnostics.multi_point_analysis_cleared).toEqual(['dirty_condenser']);
 });
 
-it('the tests of two units in one house name each its own, whenever its customer is chosen', async () => {
+it('the tests of two units in one house each name their own unit, though the customer is chosen later', async () => {
   const phone = await quickTests();
   await phone.live('7:00 at 38 | 8:00 test | 8:05 choose bakery | 9:00 at 38.1 | 9:10 unit A-1 | 9:15 test');
   await phone.live('9:25 unit B-2 | 9:35 test | 9:45 choose school');
@@ -1186,7 +1231,7 @@ it.each<[string, TestMode]>([
   ['8:30 type Bob', 'efficiency'],
   ['9:20 test | 9:30 type Bob', 'efficiency'],
 ])(
-  'the next customer has none of the readings of another stage or circuit, though he was measured with both: %s, %s',
+  "the next customer has no reading of the previous one's low fire or second circuit, even if his system has both: %s, %s",
   async (day, mode) => {
     const phone = await quickTests();
     await phone.live(`7:30 type Ann | 7:40 mode ${mode}`);
@@ -1203,21 +1248,21 @@ it.each<[string, TestMode]>([
 
 it.each([
   ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1, 3]],
-  ['not when it has slept since, for he may have driven', '7:00 at 38 | 8:00 doze 20', []],
-  ['for four minutes, until it knows', '8:00 photo', [0, 1, 2, 3, 4]],
-])('looks where the phone is when something is entered: %s', async (_, day, minutes) => {
+  ['not if the phone has slept since, for the technician may have driven away', '7:00 at 38 | 8:00 doze 20', []],
+  ['for four minutes, if no place is found', '8:00 photo', [0, 1, 2, 3, 4]],
+])("asks for the phone's place when something is entered: %s", async (_, day, minutes) => {
   const phone = await quickTests();
   await phone.live(`${day} | 9:00 probe 119 | 9:01 probe 120`);
   expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
 });
 
 it.each([
-  ['over lunch, near the next one', '9:20 at 38.094 | 9:21 unit A-1 | 10:05 at 38.1'],
+  ["over lunch, near the next customer's house", '9:20 at 38.094 | 9:21 unit A-1 | 10:05 at 38.1'],
   [
-    "back there, after a look at the next one's",
+    "back at his house, after a look at the next customer's",
     '9:00 at 38.1 | 9:01 photo | 9:30 at 38 | 9:31 unit A-1 | 10:05 at 38.1',
   ],
-])("a nameplate is the last one's that was typed %s", async (_, drive) => {
+])('a nameplate belongs to the previous customer if it was typed %s', async (_, drive) => {
   const phone = await quickTests();
   await phone.live(`8:00 at 38 | 8:30 test | 8:35 type Ann | ${drive} | 10:06 test | 10:15 type Bob`);
   const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) =>
@@ -1227,8 +1272,12 @@ it.each([
 });
 
 it.each([
-  ['is gone where only the other end was typed anew', { temperature_supply: 130, temperature_rise: 60 }, undefined],
-  ['stays where it was typed by itself', { temperature_rise: 60 }, 60],
+  [
+    'is gone if only one of its two temperatures was typed anew',
+    { temperature_supply: 130, temperature_rise: 60 },
+    undefined,
+  ],
+  ['stays if it was typed itself', { temperature_rise: 60 }, 60],
 ])("a furnace's temperature rise %s", async (_, typed, rise) => {
   const phone = await quickTests();
   await phone.live('7:30 mode Gas Furnace | 7:31 type Ann');
@@ -1240,7 +1289,7 @@ it.each([
   expect([temperature_return ?? undefined, temperature_rise ?? undefined]).toEqual([undefined, rise]);
 });
 
-it("keeps the high fire of the next one's furnace, though the probe was on since the last one's", async () => {
+it("keeps the high-fire reading of the next customer's furnace, though the probe was on since the previous customer's", async () => {
   const phone = await quickTests();
   const probe = { label: 'Fieldpiece', slot: null };
   const send = (temperature_supply: number) => {

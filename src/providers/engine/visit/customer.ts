@@ -4,7 +4,7 @@ import {
   hasOtherTenant,
   isLookedUp,
   isNamed,
-  isOther,
+  isOtherCustomer,
   namesOf,
   restoreEntries,
 } from '../../global-vars/names';
@@ -18,13 +18,13 @@ import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-va
 import { takeEntries } from '../equipment/active-system';
 import { takePowers } from '../equipment/electrical-settings';
 import { makeCircuitActive } from '../state/active-circuit';
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
-import { leftSince, namedSince, sinceLastTest, sinceOtherHouse, staysSince, type Work } from './drive';
+import { isNearby, leftSince, namedSince, sinceOtherHouse, sinceProject, staysSince, type VisitFacts } from './drive';
 import { dropHeld, freshReadings, heldValues } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
@@ -34,19 +34,27 @@ import { workDone } from './work-done';
 import { loadTitle24 } from '../saved-tests/title24-load-save';
 import type { RecordsState } from '../saved-tests/records-state';
 
-/* Whom the quick tests serve. `drive.ts` tells what is whose when another customer begins. */
+/*
+ * Ends the visit of the quick tests' customer, and begins the next one's. `drive.ts` tells from which moment on
+ * everything is the next customer's.
+ */
 
-/** A form is about to write over the customer. The app may end before it is left. */
+/**
+ * Keeps a copy of the customer before a form may write another one over him. The app may end while the form is open.
+ */
 export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
   const site = globalVars.siteOf(STAGING);
   if (site) globalVars.sites[NOTED_SITE] ??= copyOf(site);
 }
 
-/** What the form showed when it was left. What else is known of a site was the last customer's. */
+/**
+ * The next customer's site: what the form showed when it was left. What else the record says is about the previous
+ * customer.
+ */
 function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   const isChanged = (field: string): boolean =>
     JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
-  // An address that the phone had looked up before was that of the last one's house.
+  // An unchanged address that the phone had looked up is that of the previous customer's house.
   const isEntered = (field: string): boolean =>
     ['site_name', 'customer'].includes(field) || isChanged(field) || (field === 'location' && !isLookedUp(now));
   const copy = copyOf(now);
@@ -55,18 +63,21 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** Customers without a name are known by their houses, also by those that the phone has found. */
+/** Whether two customers without a name live in different houses. */
 function isAtOtherHouse(before: SiteRecord, next: SiteRecord): boolean {
   const { latitude = before.latitude, longitude = before.longitude } = next;
-  if (latitude === before.latitude && longitude === before.longitude) return isOther(before, next);
-  // The pin was moved there, or only put right.
+  if (latitude === before.latitude && longitude === before.longitude) return isOtherCustomer(before, next);
+  // The site's pin was moved: to another house, or only a little.
   return !isGuessed(before) && isFar(before, { latitude: latitude!, longitude: longitude! });
 }
 
-const isServedBefore = ({ done, tests }: Work, since: number): boolean =>
+const isServedBefore = ({ done, tests }: VisitFacts, since: number): boolean =>
   [...tests, ...done.map(([, to]) => to)].some((time) => time < since);
 
-/** The form has been left: has another customer been named? `here`: where the phone was meanwhile. */
+/**
+ * The form has been left: begins the next customer, if another one was named there. `here`: where the phone was
+ * meanwhile.
+ */
 export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position): void {
   const { projects, sites } = engine.globalVars;
   const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
@@ -79,18 +90,19 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
   const isHouse = !wasNamed && !namesOf(next).length && isAtOtherHouse(before, next);
   const isUnnamed = !isNamed(next) && !isHouse;
-  if (isSaved ? !hasOtherTenant(before, next) : wasNamed ? !isOther(before, next) : isUnnamed) return;
+  if (isSaved ? !hasOtherTenant(before, next) : wasNamed ? !isOtherCustomer(before, next) : isUnnamed) return;
   const work = workDone(engine, ages, before, wasNamed, here);
-  // Nobody gets the tests of a name that has only been taken out. One that is typed goes with the address found before.
+  // If the name was only deleted, the tests stay with the previous customer. A typed name goes with the address that
+  // the phone had found.
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
   if (since === undefined) return;
-  // A site that had no name gets this one, unless somebody else has been tested there.
+  // A nameless customer gets this name, unless the previous work was for somebody else.
   if (!wasNamed && !isServedBefore(work, since)) return;
   restoreEntries(site, before);
   begin(engine, ages, since, work, { site: next });
 }
 
-/** The quick tests turn to one of the saved sites, or to one that has just been added. */
+/** The technician has chosen a saved site for the quick tests, or added one (`isAdded`): its customer begins. */
 export function chooseCustomer(
   engine: RecordsState,
   ages: Ages,
@@ -102,14 +114,14 @@ export function chooseCustomer(
   const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
   const [last, house] = [work.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
   const livesThere = !!last && !!house && !isFar(last, house);
-  // The phone may have missed where he has worked since.
+  // Known only if the phone has noticed the place of all that was done.
   const isPlaced = !!last && [...work.tests, ...work.done.map(([, to]) => to)].every((time) => time <= last.to);
   const livesFar = isPlaced && !!house && !livesThere;
   const since = namedSince({ ...work, livesFar, found: livesThere ? undefined : work.found }, isAdded);
   begin(engine, ages, since, work, { siteKey });
 }
 
-/** The customer has been left: the next one begins, who may have been tested by now, without a name. */
+/** Begins the next customer, without a name, if the technician has left the present one by now. */
 export function endVisit(engine: RecordsState, ages: Ages): void {
   const { globalVars } = engine;
   if (!globalVars.projects[STAGING] || NOTED_SITE in globalVars.sites) return;
@@ -119,30 +131,33 @@ export function endVisit(engine: RecordsState, ages: Ages): void {
   if (since) begin(engine, ages, since, work, {});
 }
 
-/** A project begins, and takes along what was entered for it. */
+/** A new project takes along what was entered for it in the quick tests. */
 export function handOver(engine: RecordsState, ages: Ages, project: string): void {
   const { globalVars } = engine;
+  const [site, chosen] = [globalVars.siteOf(STAGING), globalVars.siteOf(project)];
   if (!globalVars.projects[STAGING]) return;
-  const work = workDone(engine, ages, globalVars.siteOf(STAGING), quickCustomer(engine) !== undefined);
-  const since = work.tests.length ? sinceLastTest(work) : 0;
-  // At the house of the last test, it belongs to both.
+  const work = workDone(engine, ages, site, quickCustomer(engine) !== undefined);
+  const since = sinceProject(work);
+  // At the house of the last test, what was entered since belongs to both.
   if (since === undefined) return;
+  // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected there.
+  if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return;
   const hasPlate = ages.isSince(since, 'nameplate');
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
-  if (since) ages.forgetSystem(since, work.tests.at(-1)!);
-  else ages.turn(false);
+  if (since) ages.forgetSystem(since, since - 1);
+  else ages.beginNextCustomer(false);
 }
 
-/** A charge that has stayed with the last customer goes on no longer. */
+/** Ends the guided charge on the screen, if it belongs to the previous customer. */
 function endCharge(engine: EngineState): void {
   const { activeProject, projects } = engine.globalVars;
   if (activeProject === STAGING && !projects[STAGING].guided_charge) initChargeAirflow(engine);
 }
 
-/** Entered together: the next one may live in the same town. */
+/** Counts as one answer: a new street may come with an unchanged city. */
 const ADDRESS = ['address', 'city', 'zip'];
 
-/** Of the answers to a program's questions only those of the next customer stay: the last one's permit is not his. */
+/** Keeps only those answers to a program's questions that were given for the next customer, such as his permit. */
 function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): void {
   const isKept = (field: string): boolean => (ADDRESS.includes(field) ? ADDRESS.some(isHis) : isHis(field));
   const keptOf = (form: object) => Object.fromEntries(Object.entries(form).filter(([field]) => isKept(field)));
@@ -150,20 +165,20 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   const initial = initialTitle24();
   const project_information = { ...initial.project_information, ...keptOf(title24.project_information) };
   Object.assign(title24, { ...initial, project_information });
-  // Of his system and its ducts, what the project has kept for him.
+  // The answers about his system and its ducts come from the project.
   loadTitle24(engine);
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
-/** A test that is older holds none of what is on the gauges, though he may have typed the same. */
+/** Only tests of the last four hours can hold these readings: equal values in an older one are a coincidence. */
 const isUnsaved = (engine: RecordsState): boolean =>
-  hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT);
+  hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT_LENGTH);
 
-/** What was typed or captured until then leaves the gauges: the previous customer's last test has it. */
+/** What was typed or captured up to the previous customer's last test leaves the gauges. `until`: when that was, ms. */
 function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
-  // What was typed last may have no age yet.
+  // Readings get their age once a second: the newest may lack one.
   const isSince = (name: string): boolean => !((ages.times[name] ?? Infinity) <= until);
-  // When it ends, the gauges show what was held before.
+  // The readings that come back when the demo ends.
   if (engine.demo) {
     engine.demo.held &&= freshReadings(engine.demo.held, isSince);
     return;
@@ -173,52 +188,56 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   takeEntries(engine);
 }
 
-/** ms in which a phone finds out where it is, and nobody has looked at the gauges. */
+/** ms that a phone needs to find its place. If the last work is longer ago, it noticed the new house late. */
 const FINDING = 60_000;
 
-/** Another customer is served from now on: one of a saved site, whoever has been entered, or nobody that is known. */
+/**
+ * The next customer begins, to whom everything since then belongs: the one who was just entered (`next.site`), that of
+ * a saved site (`next.siteKey`), or one without a name.
+ */
 function begin(
   engine: RecordsState,
   ages: Ages,
   since: number,
-  work: Work,
+  work: VisitFacts,
   next: Pick<NextCustomer, 'site' | 'siteKey'>,
 ): void {
   const { globalVars } = engine;
   const held = heldForNext(engine, work, ages, since);
-  // Before a first name, all was his.
+  // `since` is 0 for a first name: all earlier work was for this customer, and there is no previous system.
   const [lastSystem, stays] = [since ? ages.systemBefore(since) : undefined, staysSince(work, since)];
   const isNamed = !!next.site || !!next.siteKey;
   const isRead = ages.isReadSince(work.tests.at(-1) ?? 0) && isUnsaved(engine);
   const isTested = work.tests.some((time) => time >= since);
   const isMeasured = isRead || isTested || !!held.guided_charge;
-  // Whom the phone has found late is at work with them.
+  // If the phone noticed the new house late, the stages and circuits on the screen are the next customer's already.
   const worked = Math.max(since, ...work.deeds.map(([, to]) => to));
   const isFoundLate = !isNamed && stays.length > 0 && work.now - worked >= FINDING;
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
   nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
-  ages.turn(isNamed);
+  ages.beginNextCustomer(isNamed);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
-    // No test of his holds what instruments go on sending.
+    // The next customer has no test yet that could hold what instruments go on sending.
     if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
-    // What was dismissed beside the last one's system may be amiss here.
+    // A fault that was dismissed at the previous customer's system may be real at this one.
     if (isNamed && !isTested && !ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
     const lastTest = work.tests.findLast((time) => time < since);
-    // Four hours after the last work nobody has come yet, and the gauges stay as they are until the next reading.
-    const hasCome = isNamed || work.done.some(([, to]) => to >= since);
-    if (lastTest !== undefined && hasCome) dropTyped(engine, ages, lastTest);
+    // If the visit only ended because nobody worked for four hours, the gauges stay as they are until the next reading.
+    const hasCome = isNamed || isTested || work.done.some(([, to]) => to >= since);
+    if (lastTest !== undefined && hasCome && (isNamed || !isNearby(work, since))) dropTyped(engine, ages, lastTest);
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {
       dropParts(engine);
       engine.multi_circuit_mode = !!globalVars.equipment[STAGING].multi_circuit;
     }
-    // His system may lack the circuit, or the stage, at which the last one's was left. A new one begins at the first.
+    // The next system may lack the circuit or the stage on the screen. Without measurements, it begins at the first
+    // one.
     makeCircuitActive(engine, isMeasured ? undefined : '');
     makeHeatingActive(engine, isMeasured ? undefined : '');
-    // What changes from now on, the technician enters.
+    // From now on, each change is the technician's entry.
     ages.note(heldValues(engine, heldReadings(engine)));
   }
   void globalVars.storeProjectStructure();

@@ -1,80 +1,86 @@
 import { isFar, type Position } from '../../global-vars/positions';
 import { DRIVE } from '../../global-vars/quick-tests';
 import type { Stay } from '../../global-vars/records';
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 
 /*
- * Between two customers the technician drives. All that he did before is the last one's, all that he does afterwards is the
- * next one's, whatever is entered when. The drive is a pause in his work. Which one:
+ * The quick tests serve one customer after the other, and the technician drives from one to the next. What he did
+ * before the drive belongs to the previous customer, the rest to the next one, no matter when either of them was named.
+ * The drive shows as a pause in his work. Which pause it was depends on what tells of the next customer:
  *
- *     what tells of the next customer                     the drive
- *     work far from where he worked last                  the longest pause between the two stays
- *     nobody has worked for four hours                    that one
- *     another name, typed far from there                  the longest between the two stays, or until now
- *     another name, the last one was named after tests    the longest of 20 minutes since that name; of 8, for the way next
- *                                                         door, if he has worked since then, unless it is a saved site that
- *                                                         is far away
- *     another name, the last one was named before them    the last of 20 minutes since his last test, for the next one is named
- *                                                         so too; or else the longest between the last two tests an hour apart
- *     a first name                                        the longest between the last two tests an hour apart, else all
- *                                                         is his
- *     another house, both without a name                  the longest of 20 minutes since the phone had found the address
- *     a saved site, after whoever is known by such an     none: he is entered ahead
- *     address, 20 minutes after it was found and any work
- *     another name, and no such pause                     none, unless a name that is minutes old is put right
+ *     what tells of the next customer                 the drive
+ *     work far from where the technician worked       the longest pause between the two stays
+ *     before
+ *     no work for four hours                          that pause
+ *     another name, typed far from there              the longest pause between the two stays, or until now
+ *     another name; the previous customer was         the longest pause of 20 minutes since that name. If there was
+ *     named after his tests                           work since then, 8 minutes are enough, for the next customer
+ *                                                     may live next door; but not if his saved site is far away
+ *     another name; the previous customer was         the last pause of 20 minutes since his last test, for the next
+ *     named before his tests                          customer is named early, too; without any, the longest pause
+ *                                                     between the last two tests that are an hour apart
+ *     a first name                                    the longest pause between the last two tests that are an hour
+ *                                                     apart; without any, all work was for this customer
+ *     another house, and neither customer has a       the longest pause of 20 minutes since the phone found the
+ *     name                                            address, or else since the first test
+ *     a saved site, chosen 20 minutes after the       none: the technician only enters the next customer in advance
+ *     phone found the present address and after
+ *     the last work
+ *     another name, and no such pause                 none: the next customer is entered in advance, or a name that
+ *                                                     is only minutes old is corrected
  *
- * Work is what nobody does elsewhere: a test, an evacuation, a charge. A nameplate and photos may be entered over lunch, and
- * belong to whoever is served then.
+ * "Work" is what can only be done beside a system: a test, an evacuation, a charge, a typed reading. A nameplate or a
+ * photo may be entered over lunch. It belongs to the customer who is served at that time.
  *
- * As long as the phone stays at one house he hasn't driven, however long he repairs: such a pause counts only after a name
- * that came after tests, for the next one may live next door. Whoever was named before his tests may have a large site, or
- * is still awaited when the work begins elsewhere.
+ * While the phone stays at one house, the technician hasn't driven, however long his repair takes. There is one
+ * exception: if the previous customer was named after his tests, the next one may live next door. A customer who was
+ * named before his tests may have a large site, or may still be expected when work begins elsewhere.
  */
 
 const MINUTE = 60_000;
-/** ms in which a name is put right. */
+/** ms: a name that is changed sooner is a correction, and no other customer. */
 const CORRECTING = 5 * MINUTE;
-/** ms between two tests of a nameless customer and the next one. */
+/** ms between the last test of a nameless customer and the first one of the next. */
 const ON_THE_WAY = 60 * MINUTE;
-/** ms in which he packs up and walks next door, at least. */
+/** ms that the technician needs at least to pack up and walk next door. */
 const WALK = 8 * MINUTE;
 
-/** km. The site of whoever was named before his tests may be as large. */
+/** km from which on work is at another customer's, although this one was named in advance and may have a large site. */
 const LARGE_SITE = 1;
-/** km. For a moment, the phone may err by as much. */
+/** km by which a phone may err for a moment. */
 const ERROR = 1;
 
 export type Span = readonly [from: number, to: number];
 
-/** Times of what was done for the present customer, and perhaps for the next one, ms. */
-export interface Work {
+/** When what was done for the present customer, and perhaps for the next one, ms. */
+export interface VisitFacts {
   now: number;
-  /** In order. */
+  /** The quick tests, in order. */
   tests: readonly number[];
-  /** All else. */
+  /** Everything else that was done or entered. */
   done: readonly Span[];
-  /** What of it nobody does but beside a system, such as an evacuation. */
+  /** The part of `done` that needs the system, such as an evacuation, but no readings. */
   deeds: readonly Span[];
-  /** When each reading on the gauges was typed. */
+  /** When each reading on the gauges was typed or captured. */
   read: readonly number[];
-  /** Where he was served, as far as the phone knew. */
+  /** Where the customer was served, as far as the phone knew. */
   stays: readonly Stay[];
-  /** Since when he has his name. */
+  /** Since when the customer has a name. */
   named?: number;
-  /** Since when he is known by the address that the phone has found. A site that is chosen long after is the next one's. */
+  /** Since when a nameless customer is known by the address that the phone has found. */
   found?: number;
-  /** When he was changed last. */
+  /** When the customer was last changed, or tested. */
   served?: number;
-  /** Since when the next one is being entered. */
+  /** Since when the form is open on which the next customer is entered. */
   entering?: number;
-  /** Where the phone was then. */
+  /** Where the phone was while that form was open. */
   here?: Position;
-  /** He is known to live too far from the last one to walk there. */
+  /** The next customer is a saved one, who lives too far away to walk there. */
   livesFar?: boolean;
 }
 
-/** The pauses of a given length within that time, in order. */
-function pausesOf({ done, now, tests }: Work, from: number, to = now, least = DRIVE): Span[] {
+/** The pauses between `from` and `to` that last at least so many ms, in order. */
+function pausesOf({ done, now, tests }: VisitFacts, from: number, to = now, least = DRIVE): Span[] {
   const work = [...done, ...tests.map((time): Span => [time, time]), [to, to] as const];
   const pauses: Span[] = [];
   let left = from;
@@ -92,43 +98,59 @@ function endOfLongest(pauses: readonly Span[]): number | undefined {
   return longest?.[1];
 }
 
-/** Who is named after his tests begins without a name. */
-export const isNamedFirst = ({ named, tests }: Work): boolean => named !== undefined && !(tests[0] < named);
+/** Whether the customer was named before his first test. */
+export const isNamedFirst = ({ named, tests }: VisitFacts): boolean => named !== undefined && !(tests[0] < named);
 
-/** As long as he stays he hasn't driven, however long he repairs. */
-const withStays = (work: Work): Work => ({
+/** Counts each stay at a house as work, so that a long repair is no drive. */
+const withStays = (work: VisitFacts): VisitFacts => ({
   ...work,
   done: [...work.done, ...work.stays.map(({ from, to }) => [from, to] as const)],
 });
 
-/** When he was tested, and what else nobody does elsewhere was begun. */
-const worked = ({ deeds, tests }: Work): number[] => [...tests, ...deeds.map(([begun]) => begun)];
+/** When tests, evacuations and other work at a system were begun. */
+const deedsOf = ({ deeds, tests }: VisitFacts): number[] => [...tests, ...deeds.map(([begun]) => begun)];
+
+const worked = (work: VisitFacts): number[] => [...deedsOf(work), ...work.read];
 
 const isWithin = ({ from, to }: Stay, times: readonly number[]): boolean =>
   times.some((time) => from <= time && time <= to);
 
-/** km from which on a stay is elsewhere. Where nothing but readings was entered, the phone may err for a moment. */
-const leastTo = (work: Work, stay: Stay): number | undefined => (isWithin(stay, worked(work)) ? undefined : ERROR);
+/**
+ * km from which on a stay is at another house. If only readings were typed there, the phone may have erred for a
+ * moment.
+ */
+const leastTo = (work: VisitFacts, stay: Stay): number | undefined =>
+  isWithin(stay, deedsOf(work)) ? undefined : ERROR;
 
-/** The first stay, and each where he has worked: a nameplate and photos may be entered at the office. */
-function workplaces(work: Work): Stay[] {
+/**
+ * The first stay, and all others in which the technician worked: a nameplate or a photo may be entered at the office.
+ */
+function workplaces(work: VisitFacts): Stay[] {
   const places = work.stays.slice(0, 1);
   for (const stay of work.stays.slice(1)) {
     const isRead = isWithin(stay, work.read) && isFar(places.at(-1)!, stay, ERROR);
-    if (isRead || isWithin(stay, worked(work))) places.push(stay);
+    if (isRead || isWithin(stay, deedsOf(work))) places.push(stay);
   }
   return places;
 }
 
-/** When he first came there since he was last at `last`, and when he had left the place before: he may have fetched a part. */
-function arrivalAt({ now, stays }: Work, last: Stay, here: Position, least?: number): [left: number, arrived: number] {
+/**
+ * When the technician first came to `here` after he was at `last`, and when he had left the place before that. He may
+ * have fetched a part in between, so that the newest stay is not the first one there.
+ */
+function arrivalAt(
+  { now, stays }: VisitFacts,
+  last: Stay,
+  here: Position,
+  least?: number,
+): [left: number, arrived: number] {
   const later = stays.slice(stays.findLastIndex((stay) => !isFar(stay, last)));
   const arrival = later.findIndex((stay, index) => index > 0 && !isFar(stay, here, least));
   return arrival < 0 ? [later.at(-1)!.to, now] : [later[arrival - 1].to, later[arrival].from];
 }
 
-/** The drive from where he has worked to the next such place, which is too far away to be his. */
-function betweenStays(work: Work): number | undefined {
+/** When the technician reached the next place where he worked, if that is too far away to be the same customer's. */
+function betweenStays(work: VisitFacts): number | undefined {
   const { done, named = 0, stays } = work;
   const places = workplaces(work);
   for (const [index, stay] of places.slice(1).entries()) {
@@ -136,20 +158,28 @@ function betweenStays(work: Work): number | undefined {
     const until = stays.slice(0, stays.indexOf(stay) + 1);
     const [left, arrived] = arrivalAt({ ...work, stays: until }, places[index], stay, leastTo(work, stay));
     const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left, arrived, 0);
-    // What was begun there may have gone on until he had arrived.
+    // Without a pause, something that was begun at the previous place went on until the arrival.
     const since = endOfLongest(pauses) ?? arrived;
-    // Whoever was named after the drive is there, and with whom nobody has worked yet is awaited.
+    // A customer who was named after the drive is the one at the new place. One without any work is still expected
+    // there.
     if (named < since && worked(work).some((time) => time < since)) return since;
   }
   return undefined;
 }
 
-function betweenTests(work: Work): number | undefined {
+/** Whether the next customer's first stay is so near the previous one that the phone may only have erred for a moment. */
+export function isNearby({ stays }: VisitFacts, since: number): boolean {
+  const next = stays.findIndex(({ to }) => to >= since);
+  return next > 0 && !isFar(stays[next - 1], stays[next], ERROR);
+}
+
+/** The drive between the last two tests that are an hour apart. */
+function betweenTests(work: VisitFacts): number | undefined {
   const { stays, tests } = work;
   const placeOf = (test: number): Stay | undefined => stays.find(({ from, to }) => from <= test && test <= to);
   const isApart = (time: number, index: number): boolean => {
     const [last, place] = [placeOf(tests[index - 1]), placeOf(time)];
-    // He may have fetched a part.
+    // The technician may have fetched a part in between.
     const isBack = !!last && !!place && !isFar(last, place);
     return time - tests[index - 1] >= ON_THE_WAY && !isBack;
   };
@@ -157,50 +187,63 @@ function betweenTests(work: Work): number | undefined {
   return next < 0 ? undefined : endOfLongest(pausesOf(withStays(work), tests[next - 1], tests[next]));
 }
 
-/** From when on all is the next customer's, whom nobody has named yet; undefined while the last one is served. */
-export function leftSince(work: Work): number | undefined {
+/** When the next customer began, who has no name yet; undefined while the present one is served. */
+export function leftSince(work: VisitFacts): number | undefined {
   const { done, served, tests } = work;
   const begun = served ?? Math.min(...tests.slice(0, 1), ...done.map(([from]) => from));
-  return betweenStays(work) ?? pausesOf(work, begun, work.now, VISIT).at(-1)?.[1];
+  return betweenStays(work) ?? pausesOf(work, begun, work.now, VISIT_LENGTH).at(-1)?.[1];
 }
 
-/** The next one is known by his house alone, as the last one was. Undefined where its address was only put right. */
-export const sinceOtherHouse = (work: Work): number | undefined =>
+/** The same where both customers are known only by their houses; undefined if the address was only corrected. */
+export const sinceOtherHouse = (work: VisitFacts): number | undefined =>
   endOfLongest(pausesOf(work, work.found ?? work.tests[0]));
 
-/** When he had driven there, if that is another house than where he has worked last. */
-export function sinceElsewhere(work: Work, here: Position): number | undefined {
+/** When the technician came to `here`; undefined if that is the house where he worked last. */
+export function sinceElsewhere(work: VisitFacts, here: Position): number | undefined {
   const last = workplaces(work).at(-1);
   if (!last || !isFar(last, here)) return undefined;
   return endOfLongest(pausesOf(work, ...arrivalAt(work, last, here), 0));
 }
 
-/** When he had driven to another house since his last test, as far as anybody knows. */
-export function sinceLastTest(work: Work): number | undefined {
-  const [here, last] = [work.stays.at(-1), work.tests.at(-1)];
-  const since = here && sinceElsewhere(work, here);
-  return since ?? pausesOf(withStays(work), last!).at(-1)?.[1];
+/**
+ * When the technician came to the house of a project that is begun now; 0 if the quick tests' customer was only
+ * entered, and may be the project's. Undefined if he was served at this house.
+ */
+export function sinceProject(work: VisitFacts): number | undefined {
+  const { read, stays } = work;
+  const deeds = deedsOf(work);
+  const here = stays.at(-1);
+  // Readings at the project's house are about it.
+  const arrived = here && sinceElsewhere({ ...work, read: [] }, here);
+  // A phone without a place can't tell a long repair from a drive.
+  const last = deeds.length ? Math.max(...deeds) : here ? Math.min(...read) : Infinity;
+  const since = arrived ?? pausesOf(withStays(work), last).at(-1)?.[1];
+  if (since !== undefined && worked(work).some((time) => time < since)) return since;
+  return deeds.length ? undefined : 0;
 }
 
-/** When the next one's work began, while the last one still had his name. */
-function sinceNamed(work: Work, named: number): number | undefined {
+/** When the work for the next customer began, if he is named while the previous one still has his name. */
+function sinceNamed(work: VisitFacts, named: number): number | undefined {
   const { here, livesFar, now, tests } = work;
   const since = here && sinceElsewhere(work, here);
   if (since !== undefined) return since;
-  // The next one may live next door. If nobody has worked since that name, he is only entered ahead.
+  // The next customer may live next door. Without any work since the previous name, he is only entered in advance.
   const hasWalked = !livesFar && worked(work).some((time) => time > named);
   if (!isNamedFirst(work)) return endOfLongest(pausesOf(work, named, now, hasWalked ? WALK : DRIVE));
   return pausesOf(withStays(work), tests.at(-1) ?? named).at(-1)?.[1] ?? betweenTests(work);
 }
 
-/** From when on all is the customer's who has just been named; `isAdded`, as a site of his own. */
-export function namedSince(work: Work, isAdded = false): number {
+/**
+ * From when on everything belongs to the customer who has just been named; 0 if that is the same one, or the first one
+ * with a name. `isAdded`: he was added as a new site.
+ */
+export function namedSince(work: VisitFacts, isAdded = false): number {
   const { done, entering, found, named, now, served = now, tests } = work;
   const ended = Math.max(...tests.slice(-1), ...done.map(([, to]) => to));
-  // Nothing has been done for him yet, but what belongs to his entry is his.
+  // If he is entered in advance, only what was typed on his form is his.
   const ahead = Math.max(entering ?? now, ended + 1);
-  // The form may have been open for hours before he was named.
-  const from = betweenStays(work) ?? pausesOf(work, entering ?? served, served, VISIT).at(-1)?.[1];
+  // The form may have stood open for hours before the name was typed, so that the visit has ended meanwhile.
+  const from = betweenStays(work) ?? pausesOf(work, entering ?? served, served, VISIT_LENGTH).at(-1)?.[1];
   if (from) return from;
   if (named === undefined) {
     if (found !== undefined && now - Math.max(found, ended) >= DRIVE) return ahead;
@@ -212,8 +255,11 @@ export function namedSince(work: Work, isAdded = false): number {
   return since === undefined || since === now ? ahead : since;
 }
 
-/** Those in which somebody was served from then on. Where he was only entered, the last one lives. */
-export function staysSince({ done, stays, tests }: Work, since: number): Stay[] {
+/**
+ * The stays since then in which something was done. Where the next customer was only typed in, the phone was still at
+ * the previous one's.
+ */
+export function staysSince({ done, stays, tests }: VisitFacts, since: number): Stay[] {
   const work = [...tests.map((time): Span => [time, time]), ...done];
   return stays
     .filter(({ to }) => to >= since)

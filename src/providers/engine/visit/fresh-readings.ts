@@ -16,7 +16,7 @@ import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
 import { quickCustomer, servedNow } from './served-now';
 import type { RecordsState } from '../saved-tests/records-state';
 
-/* What goes along from the quick tests when a project begins. */
+/* What the quick tests hold, which of it is still fresh, and how the rest leaves the gauges. */
 
 type Family = 'data' | 'data_heating';
 
@@ -29,11 +29,11 @@ const of = (family: string, values: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(values)
       .filter(([key]) => !key.endsWith('_captured'))
-      // A value that is captured again is a new one.
+      // With its mark, so that a value that is captured again counts as new.
       .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
   );
 
-/** Of what a system should read, the engine works out most, and fills in what is usual. */
+/** The targets that the technician has entered, without those that the engine works out or fills in. */
 function enteredTargets(targets: Targets = {}): object {
   const keys = [...PLAIN_TARGET_KEYS, 'pressure_static_total_external', 'temperature_difference_evaporator'] as const;
   const entered = keys.filter((key) => key !== 'superheat_fixed' && (targets[key] ?? '') !== '');
@@ -42,10 +42,10 @@ function enteredTargets(targets: Targets = {}): object {
   return changedSince(changedSince(values, usual), defaultEquipment().targets);
 }
 
-/** All that the quick tests hold, by names under which its age is kept. */
+/** All that the quick tests hold, under the names by which `Ages` notes when it was entered. */
 export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
   const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
-  // What its gauges go by, the engine writes there by itself.
+  // The first two are written by the engine, and not by the technician.
   const { active_airflow_nominal: _airflow, active_refrigerant: _refrigerant, targets, ...own } = ownSystem(engine);
   const system = { ...changedSince(own, defaultEquipment()), ...enteredTargets(targets) };
   const customer = servedNow(engine);
@@ -56,27 +56,28 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   return {
     ...of('data', readings?.data),
     ...of('data_heating', readings?.data_heating),
-    // Before the system, of which it is a part.
+    // Must stand before `system`: `Ages.note` needs the system as it was before this nameplate.
     nameplate: NAMEPLATES.some((field) => own[field]) ? NAMEPLATES.map((field) => own[field]) : undefined,
-    // A system has a name, too, which is not all that counts.
+    // As pairs, since a record with a name would be compared by its name alone.
     system: Object.keys(system).length ? Object.entries(system) : undefined,
     forms: readings?.forms,
     ...Object.fromEntries(Object.entries(answers).map(([field, value]) => [OF_FORMS + field, value])),
     clocking: readings?.clocking,
     trend: trend.length ? trend : undefined,
     dismissed: diagnostics.multi_point_analysis_cleared,
-    // Each test that is saved for him shows that he is still being served.
+    // With the last test, since each new one shows that this customer is still served.
     customer: customer && [customer, savedTest?.test_id],
     found: globalVars.siteOf(STAGING)?.googleAddress ? true : undefined,
     entering: NOTED_SITE in globalVars.sites ? true : undefined,
-    // Since when he is the one. A name that is mended is no other, and may be empty in between.
+    // Its age tells since when this customer has a name. A correction is no new name, even if the field was empty in
+    // between.
     named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
     ...Object.fromEntries(agesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
   };
 }
 
-/** Those readings that still count. */
+/** The part of the readings that is still fresh. */
 export function freshReadings(held: HeldReadings, isFresh: (name: string) => boolean): HeldReadings {
   const pick = (values: Values, family: string): Values =>
     Object.fromEntries(Object.entries(values).filter(([key]) => isFresh(`${family}.${key.replace(/_captured$/, '')}`)));
@@ -95,7 +96,7 @@ export function freshReadings(held: HeldReadings, isFresh: (name: string) => boo
   };
 }
 
-/** Where no gauges are connected, what was typed for another test would count as theirs. */
+/** A test without gauges must not use pressures that were typed for another test. */
 export function dropTypedPressures({ data, senders, source }: RecordsState): void {
   for (const side of ['evaporator', 'condenser'] as const)
     for (const circuit of ['', 2, 3, 4] as const) {
@@ -107,7 +108,7 @@ export function dropTypedPressures({ data, senders, source }: RecordsState): voi
     }
 }
 
-/** What was typed or captured leaves the gauges. What an instrument sends goes on. */
+/** Takes typed and captured readings off the gauges: all, or those of which `isGone` is true. Live ones go on. */
 export function dropHeld(
   engine: RecordsState,
   held: Pick<HeldReadings, Family>,
@@ -122,6 +123,8 @@ export function dropHeld(
   for (const [family, source, sent] of sides) {
     const [values, labels, before]: Values[] = [engine[family], source, initial[family]];
     const names = Object.keys(held[family]).filter((name) => !name.endsWith('_captured') && isGone(family, name));
+    // What follows from a clocked meter changes with the manifold pressure, also a live one, but is no newer.
+    if (names.includes('gas_input_before')) names.push('gas_input', 'gas_input_low_fire');
     for (const key of names) {
       values[captureMark(key)] = undefined;
       const { label, outlasts } = (sent as ReadonlyMap<string, Sender>).get(key) ?? {};
@@ -132,7 +135,7 @@ export function dropHeld(
       if (key === 'gas_input')
         takeClocked(engine, clockedMeter({ gas_clock_time: 0, targets_heating: initialHeatingTargets() }));
     }
-    // A furnace's temperature rise that was worked out from one of them and a newer one goes, too.
+    // A furnace's temperature rise is gone, too, if only one of its two temperatures is left.
     for (const key of names) {
       const [end] = /^temperature_(supply|return)/.exec(key) ?? [];
       const rise = end && key.replace(end, 'temperature_rise');
@@ -143,7 +146,7 @@ export function dropHeld(
   dropDerived(engine);
 }
 
-/** A humidity or a wet bulb that followed from what is gone can be typed again. */
+/** Empties each humidity and wet bulb that was worked out from a reading that is gone, so that it can be typed. */
 export function dropDerived({ data }: RecordsState): void {
   const { calculated = {} } = data;
   for (const stream of AIR_STREAMS) {

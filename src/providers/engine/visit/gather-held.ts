@@ -20,12 +20,12 @@ import { NOT_OF_FURNACE } from '../saved-tests/furnace-readings';
 import type { RecordsState } from '../saved-tests/records-state';
 import { clearedSince } from '../saved-tests/test-half';
 
-/* What a technician has typed, captured or tested. */
+/* Gathers what a technician has typed, captured or tested: it must outlast a restart, and is not to be lost unasked. */
 
-/** The source label of a value that a page has derived from two typed ones. */
+/** The source label of a value that was worked out from two others. */
 const CALCULATED = 'Calculated';
 
-/** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
+/** Makers whose instruments send live readings, but also finished results, which count without "Capture". */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
 export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
@@ -33,10 +33,10 @@ export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, s
 const isAnswer = (value: unknown): boolean =>
   value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
 
-/** Readings with their marks, and the labels of what has supplied them. */
+/** Readings with their capture marks, and the labels that say where they come from. */
 type Labelled = [data: Values, source: Values];
 
-/** Those that no instrument supplies at the moment, with their marks and labels. */
+/** The readings that count as typed, captured or finished, and don't just follow an instrument. */
 function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sender>, keys: readonly string[]): Labelled {
   const isResult = (key: string): boolean => {
     const { label, isResult: isKept, outlasts, isSaved } = senders.get(key) ?? {};
@@ -70,9 +70,9 @@ function coolingKeys(engine: RecordsState): string[] {
     (key) =>
       data[key] !== initial[key] &&
       (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
-      // It comes with the choice of the motor.
+      // This power factor comes with the choice of the motor.
       !(key === 'power_factor_ahu' && data[key] === blowerPowerFactor(engine.blower_motor_type)) &&
-      // The sum of grills that nobody has measured.
+      // Without any measured grill, their sum is 0.
       !(key === 'airflow' && Number(data.airflow) === 0),
   );
   return [...readings, ...TICKED];
@@ -80,7 +80,7 @@ function coolingKeys(engine: RecordsState): string[] {
 
 function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {
   const [readings, labels]: Values[] = [data, source];
-  /** While a probe supplies one of the temperatures, the rise follows them, unless it is captured. */
+  /** The temperature rise is live while a probe supplies one of its two temperatures, unless it is captured. */
   const isLive = (key: string): boolean =>
     key.startsWith('temperature_rise') &&
     !readings[`${key}_captured`] &&
@@ -90,7 +90,7 @@ function furnaceKeys({ data_heating: data, source_heating: source }: RecordsStat
 
 const hasKeys = (record: object): boolean => Object.keys(record).length > 0;
 
-/** A project of these programs keeps its answers in its own records. */
+/** What was typed on the forms of two programs. Projects of these programs keep such answers in their own records. */
 function formsOf({ energystar, filledDate, globalVars, title24 }: RecordsState): Forms | undefined {
   if (globalVars.projectIsT24() || globalVars.projectOf()?.specialProjectType === 'Energy Star') return undefined;
   const typed = (now: object, before?: object) =>
@@ -102,7 +102,7 @@ function formsOf({ energystar, filledDate, globalVars, title24 }: RecordsState):
   return Object.values(forms).some(hasKeys) ? forms : undefined;
 }
 
-/** What has been read since takes the place of what was held before, with its marks and labels. */
+/** Joins readings from before a demo with those since. The newer ones count, with their marks and labels. */
 function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelled {
   const left = (values: Values): Values =>
     Object.fromEntries(Object.entries(values).filter(([key]) => !(key.replace(/_captured$/, '') in data)));
@@ -112,7 +112,10 @@ function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelle
   ];
 }
 
-/** A furnace's readings. Of those that an instrument sends, what the technician has submitted counts. */
+/**
+ * A furnace's readings, with the instruments that send them. In place of a live reading, the one counts that the
+ * technician has submitted.
+ */
 function furnaceOf(engine: RecordsState): [...Labelled, ReadonlyMap<string, Sender>] {
   const { data_heating, senders, source_heating, submitted: kept } = engine;
   if (!kept) return [data_heating, source_heating, senders.heating];
@@ -128,13 +131,16 @@ function furnaceOf(engine: RecordsState): [...Labelled, ReadonlyMap<string, Send
   return [data, source, sent];
 }
 
-/** Where the next reading is typed, also when there is none yet. */
+/** The circuit and the furnace's stage on the screen, where the next reading will be typed. */
 export const placeOnScreen = (engine: RecordsState): Pick<HeldReadings, 'circuit' | 'stage'> => ({
   circuit: engine.circuit_number,
   stage: engine.active_heating_stage_or_cell,
 });
 
-/** A demo's readings are nobody's: while it shows, what was held before it counts, and what has been read since. */
+/**
+ * What the technician has typed, captured or tested; undefined if there is nothing. During a demo these are the
+ * readings from before it and those since, but not the demo's own.
+ */
 export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const { demo, demoReadings, enteredHalf, grills, senders } = engine;
   const before = demo?.held ?? NOTHING;
@@ -152,7 +158,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const isSetUp = isQuickTest && hasKeys(changedSince(ownSystem(engine), defaultEquipment()));
-  // Also while instruments send all readings: it notes what they take with them.
+  // To be called even if nothing is held: it notes which readings instruments have taken over.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
   if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp) return undefined;
@@ -174,7 +180,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   };
 }
 
-/** The tests of the active project hold them, or those that were taken since then, ms. */
+/** Whether saved tests of the active project hold these readings. `since`, ms: only tests from then on count. */
 export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since = 0): boolean {
   const project = globalVars.projectOf();
   const tests = (project?.tests ?? []).filter(({ timestamp_created: time }) => !(Number(time) < since));
@@ -194,8 +200,8 @@ export function areSaved({ globalVars }: RecordsState, held: HeldReadings, since
 }
 
 /**
- * The engine with the readings of another test, which no instrument sends. What is replaced here stays out of the one in
- * hand.
+ * A view of the engine with the readings of another test, which no instrument sends. What is replaced here leaves the
+ * real engine as it is.
  */
 export const withOther = (engine: RecordsState, readings: object = {}): RecordsState =>
   Object.assign(Object.create(engine) as RecordsState, readings, {
@@ -204,7 +210,7 @@ export const withOther = (engine: RecordsState, readings: object = {}): RecordsS
     results: noResults(),
   });
 
-/** Which of the project's tests is in hand, and what has been read for the others. */
+/** Which of the project's tests the gauges show, and the readings that wait for its other tests. */
 export interface WaitingReadings {
   inHand: string;
   others: Record<string, HeldReadings>;
@@ -223,11 +229,16 @@ export function waitingReadings(engine: RecordsState): WaitingReadings | undefin
 const allHeld = (engine: RecordsState): HeldReadings[] =>
   [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})].filter((held) => !!held);
 
-/** The technician has typed or captured something that no test of the project holds. */
+/**
+ * Whether the technician has typed or captured something that no test of the project holds. `since`: see `areSaved`.
+ */
 export const hasUnsavedReadings = (engine: RecordsState, since?: number): boolean =>
   allHeld(engine).some((held) => !areSaved(engine, held, since));
 
-/** The same of what is lost with the unit. What was submitted of a furnace stays with it. */
+/**
+ * Whether unsaved readings would be lost if the project turned to another unit. A furnace's submitted readings are
+ * safe.
+ */
 export function losesWithUnit(engine: RecordsState): boolean {
   const { globalVars } = engine;
   const { gas_furnace_system_test_in_data: before, gas_furnace_system_test_out_data: after } =
@@ -240,19 +251,19 @@ export function losesWithUnit(engine: RecordsState): boolean {
   });
 }
 
-/** Told to whoever leaves a project with them. */
+/** Shown before a project with unsaved readings is left. */
 export const UNSAVED_READINGS =
   'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
 
-/** Another project is to become active: asks before that costs such readings. */
-export async function mayLoseReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
+/** Asks before unsaved readings are lost because another project becomes active. True if that may happen. */
+export async function confirmLosingReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
   if (!hasUnsavedReadings(engine)) return true;
   return (await dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue'])) === 'Continue';
 }
 
 /**
- * Another test mode is to be chosen, which begins without readings: asks before that costs any. What has made room for a
- * demo comes back with its mode, and what has stepped aside for the project's other test stays there.
+ * Asks before unsaved readings are lost because another test mode is chosen, which begins without any. True if that may
+ * happen. Readings from before a demo come back with their mode, and those of the project's other tests keep waiting.
  */
 export async function mayChangeMode(engine: RecordsState, mode: TestMode, dialogs: Dialogs): Promise<boolean> {
   const comesBack = [measuredMode(engine.mode), engine.demo?.mode].includes(mode);

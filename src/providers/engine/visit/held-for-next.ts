@@ -3,31 +3,35 @@ import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
 import type { EngineState } from '../state/engine-state';
 import { agesOfLines, OF_PROJECT, type Ages } from './ages';
-import { isNamedFirst, type Work } from './drive';
+import { isNamedFirst, type VisitFacts } from './drive';
 import { isOfEvacuation } from './work-done';
 
-/** They are written at the end, which may be long after the last test, and right before the next one is named. */
-function notesForNext({ notes }: ProjectRecord, work: Work, ages: Ages, since: number): string {
+/**
+ * The lines of the notes that are about the next customer. Notes are often written at the end of a visit, long after
+ * the last test and just before the next customer is named.
+ */
+function notesForNext({ notes }: ProjectRecord, work: VisitFacts, ages: Ages, since: number): string {
   const { done, named = 0, stays, tests } = work;
-  // The last one is only put right.
+  // No other customer has begun: a name was corrected, or given for the first time.
   if (!since) return notes ?? '';
   const begins = [...tests, ...done.map(([from]) => from)];
   const ends = [...tests, ...done.map(([, to]) => to)];
   const firstOf = (times: readonly number[]): number => Math.min(...times.filter((time) => time >= since));
-  // Whoever is named after his tests is served until then.
-  const left = Math.max(isNamedFirst(work) ? 0 : named, ...ends.filter((time) => time < since));
+  // A customer who was named after his tests was served until then.
+  const leftAt = Math.max(isNamedFirst(work) ? 0 : named, ...ends.filter((time) => time < since));
   const { arrived = Infinity } = stays.find(({ to }) => to >= since) ?? {};
   const first = firstOf(begins);
-  // Next door, he is at work within minutes: what was written sooner after the last one's work is about that.
-  const begun = Math.max(Math.min(first, firstOf(tests) - DRIVE, arrived), left + (first - left) / 2);
+  // If the next customer lives next door, there are only minutes in between: their first half belongs to the previous
+  // one.
+  const begun = Math.max(Math.min(first, firstOf(tests) - DRIVE, arrived), leftAt + (first - leftAt) / 2);
   const names = agesOfLines(notes);
   return linesOf(notes)
     .filter((_, index) => ages.times[names[index]] >= begun)
     .join('\n');
 }
 
-/** What the quick tests' project holds that was entered for the customer who is served from `since` on. */
-export function heldForNext({ globalVars }: EngineState, work: Work, ages: Ages, since: number): ProjectRecord {
+/** What the quick tests' project holds for the next customer, who is served from `since` on, ms. */
+export function heldForNext({ globalVars }: EngineState, work: VisitFacts, ages: Ages, since: number): ProjectRecord {
   const isHis = (field: string): boolean => (ages.times[OF_PROJECT + field] ?? 0) >= since;
   const held = heldByProject(globalVars).filter(([field]) => field !== 'notes');
   const isEvacuated = held.some(([field]) => isOfEvacuation(field) && isHis(field));

@@ -7,14 +7,14 @@ import { bringBack } from '../state/live-readings';
 import { submittedOf, withLastingLabels } from '../state/submitted-readings';
 import { withOther, type WaitingReadings } from './gather-held';
 
-/** Gives the engine the readings that were held, as `heldReadings` has gathered them. */
-export function layBack(engine: RecordsState, held: HeldReadings): void {
+/** Puts readings back on the gauges, as `heldReadings` has gathered them. */
+export function restoreReadings(engine: RecordsState, held: HeldReadings): void {
   const { calculated, clocked, clocking, data_heating, grills, half, source_heating } = held;
   engine.gas_clock_started = clocking;
   if (half) resumeTestHalf(engine, half);
   const gauges: Values = engine.data_heating;
   const isSubmitted = (key: string): boolean => gauges[key] === submittedOf(engine, key)?.value;
-  // An instrument may have been quicker, but not what the project has brought back.
+  // A reading that an instrument sends by now is newer. One that the project has brought back isn't.
   const [cooling, heating]: Values[] = [{ ...engine.source }, { ...engine.source_heating }];
   bringBack(engine, 'cooling', held, (key) => !!cooling[key]);
   const furnace = withLastingLabels(data_heating, source_heating);
@@ -24,12 +24,12 @@ export function layBack(engine: RecordsState, held: HeldReadings): void {
   if (clocked) takeClocked(engine, clocked);
 }
 
-/** After a restart, what was read for other tests waits again until the technician turns to them. */
+/** After a restart: readings of the project's other tests wait again until the technician turns to those tests. */
 export function putAside(engine: RecordsState, { inHand, others }: WaitingReadings): void {
   const aside = Object.entries(others).map(([test, held]) => {
     const other = withOther(engine);
     beginTest(other, test);
-    layBack(other, held);
+    restoreReadings(other, held);
     return [test, unsavedOf(other)] as const;
   });
   engine.inHand = { projectKey: engine.globalVars.activeProject, test: inHand, aside: new Map(aside) };

@@ -9,22 +9,27 @@ import type { Values } from '../state/held-readings';
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey } from '../state/keys';
 import { textOf, type Ages } from './ages';
 
-/* What the next customer of the quick tests has of the system with which the gauges were left. */
+/* Which settings of the previous customer's system the quick tests keep when the next customer begins. */
 
 const OTHER_CIRCUITS = CIRCUIT_QUANTITIES.flatMap((quantity) =>
   ([2, 3, 4] as const).map((circuit) => circuitKey(quantity, circuit)),
 );
 
 /**
- * Its stages and circuits. The last one's stay on the gauges only if the next one has been measured with them, or if they
- * were chosen since the last one's test.
+ * A system's stages and circuits. The previous customer's stay only if the next one was measured with them, or if they
+ * were chosen after the previous customer's last test.
  */
 const FURNACE = ['heat_type', 'fuel_type', 'multi_stage_heat_system', 'num_of_cells'] as const;
 const CIRCUITS = ['multi_circuit', 'num_of_circuits'] as const;
+/** How volts, amperes and watts are typed. With another choice, the next customer's power would be lost. */
+const ELECTRICAL = ['electrical_capture_type', 'electrical_capture_type_ahu', 'electrical_capture_type_strip'];
 const PARTS = [...FURNACE, ...CIRCUITS] as const;
 type Part = (typeof PARTS)[number];
 
-/** Whoever chooses stages for his furnace may find its type there already: without that, nobody can turn to them. */
+/**
+ * The stages and circuits that were chosen since the last test before `since`. If one field of a group was chosen, the
+ * whole group stays: a furnace's stages are of no use without its type, which may have been right already.
+ */
 function partsSince({ globalVars }: EngineState, system: EquipmentRecord, since: number): Part[] {
   const { tests = [] } = globalVars.projects[STAGING];
   const last = tests.findLast(
@@ -36,7 +41,7 @@ function partsSince({ globalVars }: EngineState, system: EquipmentRecord, since:
   return [FURNACE, CIRCUITS].flatMap((parts: readonly Part[]) => (parts.some(isChosen) ? parts : []));
 }
 
-/** What the last one's tests hold of other stages and circuits: nobody sees that the gauges still have it. */
+/** Drops readings of stages and circuits that the screen no longer shows: the next customer's test would save them. */
 export function dropParts({ data, data_heating, senders, source, source_heating }: EngineState): void {
   const sides: [Values, Values, ReadonlyMap<string, unknown>, string[]][] = [
     [data, source, senders.cooling, OTHER_CIRCUITS],
@@ -47,15 +52,18 @@ export function dropParts({ data, data_heating, senders, source, source_heating 
       readings[key] = readings[captureMark(key)] = labels[key] = undefined;
 }
 
-/** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
+/**
+ * The next customer's system: what was entered since he began, and how the gauges are set up. All else is about the
+ * previous customer's system.
+ */
 export function systemOfNext(engine: EngineState, ages: Ages, since: number, keepsParts: boolean): EquipmentRecord {
   const { globalVars } = engine;
   const system = globalVars.equipmentOf(STAGING);
   if (system && ages.isSince(since, 'nameplate')) {
     const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
-    // The answers to the energy code are those that the project has for him.
+    // His answers to the energy code come from the project.
     const { cloud_id: _id, record_key: _key, siteKey: _site, title24: _answers, ...own } = copyOfSystem(entered);
-    // He lives elsewhere.
+    // The place is the previous customer's.
     delete own.latitude;
     delete own.longitude;
     const last = ages.systemBefore(since) ?? {};
@@ -67,7 +75,7 @@ export function systemOfNext(engine: EngineState, ages: Ages, since: number, kee
   if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
   const own = ownSystem(engine, system);
   const parts = keepsParts ? PARTS : partsSince(engine, own, since);
-  const shown = [...Object.keys(systemOf(engine)), ...parts, 'targets'].filter((field) => field in own);
+  const shown = [...Object.keys(systemOf(engine)), ...ELECTRICAL, ...parts, 'targets'].filter((field) => field in own);
   return {
     ...defaultEquipment(),
     ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(own)[field]]))),

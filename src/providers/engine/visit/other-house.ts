@@ -8,47 +8,46 @@ import { exactPosition } from '../state/exact-position';
 import type { Values } from '../state/held-readings';
 import { captureMark, legs } from '../state/keys';
 import { textOf, type Ages } from './ages';
-import { sinceElsewhere, type Work } from './drive';
+import { sinceElsewhere, type VisitFacts } from './drive';
 import { dropHeld } from './fresh-readings';
 import { heldReadings } from './gather-held';
 import { workDone } from './work-done';
 
 /*
- * A project begins with what the quick tests hold. Where the phone then finds itself at another house than theirs, what had been
- * read and entered before the drive was the last customer's, and goes. How the gauges are set up stays.
+ * A project that is begun among the quick tests goes on with their readings and with a copy of their system. If nothing
+ * has been typed at its house yet, these may be the previous customer's. So the phone looks for its place: if that is
+ * another house, what was read and entered before the drive is dropped. How the gauges are set up stays.
  */
 
 const MINUTE = 60_000;
-/** ms. Whoever has worked for longer has seen what stands there. */
+/** ms after which nothing is dropped any more: the technician has seen the readings by then, and works with them. */
 const ARRIVING = 4 * MINUTE;
 
-/** What a system's record says of one system alone. */
-const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', ...legs('_strip')] as const;
+/** Fields that identify a single system. */
+const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', ...legs('_strip')] as const;
 
 const plateOf = (system: object = {}): string => textOf(NAMEPLATES.map((field) => allFields(system)[field] || ''));
 
-const testsOf = (project?: ProjectRecord): number => project?.tests?.length ?? 0;
+const countTests = (project?: ProjectRecord): number => project?.tests?.length ?? 0;
 
 interface Brought {
   project: string;
-  /** What was done in the quick tests, when the project began. */
-  work: Work;
+  /** What had been done in the quick tests when the project began. */
+  work: VisitFacts;
   readings: Record<'data' | 'data_heating', Values>;
-  /** Since when the quick tests had held each of them, and the nameplate, ms. */
+  /** When each of these readings was entered, and the nameplate, ms. */
   ages: Record<string, number>;
-  /** The record that was set up as their system. */
+  /** The project's system, if it was copied from the quick tests'. */
   system?: EquipmentRecord;
-  /** Theirs: a system may have been chosen in the list. */
+  /** The nameplate of the quick tests' system, by which a copy is known. */
   plate: string;
-  /** How many it had. */
+  /** How many tests the project had when it was opened. */
   tests: number;
 }
 
 export class OtherHouse {
-  /** A new project's system has just been set up as that of the quick tests. */
-  isSetUp = false;
   private brought?: Brought;
-  /** ms: when the phone was asked last. */
+  /** When the phone was last asked for its place, ms. */
   private askedAt = -Infinity;
 
   constructor(
@@ -56,15 +55,14 @@ export class OtherHouse {
     private readonly ages: Ages,
   ) {}
 
-  /** A project takes over from the quick tests. */
-  begin(project: string): void {
-    const { ages, engine, isSetUp } = this;
+  /** A project takes over from the quick tests; `isNew`, if it has just been created. */
+  begin(project: string, isNew: boolean): void {
+    const { ages, engine } = this;
     const { globalVars } = engine;
-    this.isSetUp = false;
     this.brought = undefined;
     if (!globalVars.projects[STAGING]?.stays?.length) return;
     const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
-    const system = isSetUp ? globalVars.equipmentOf(project) : undefined;
+    const system = isNew ? globalVars.equipmentOf(project) : undefined;
     this.askedAt = -Infinity;
     this.brought = {
       project,
@@ -73,18 +71,18 @@ export class OtherHouse {
       readings: { data, data_heating },
       system,
       plate: plateOf(globalVars.equipmentOf(STAGING)),
-      tests: testsOf(globalVars.projects[project]),
+      tests: countTests(globalVars.projects[project]),
     };
   }
 
-  /** Run it often, until the phone knows where it is. */
+  /** Asks for the phone's place until it is known. Called each second. */
   follow(): void {
     const { brought, engine } = this;
     if (!brought) return;
     const { collaborators, globalVars } = engine;
     const { project, tests, work } = brought;
     const now = collaborators.clock.now();
-    const isTested = testsOf(globalVars.projects[project]) > tests;
+    const isTested = countTests(globalVars.projects[project]) > tests;
     if (globalVars.activeProject !== project || isTested || engine.demo || now - work.now > ARRIVING)
       this.brought = undefined;
     else if (now - this.askedAt >= MINUTE) {
@@ -100,19 +98,19 @@ export class OtherHouse {
 
   private settle(brought: Brought, here: Position): void {
     const { project, work } = brought;
-    // One of the saved sites may be chosen at the office.
+    // The project may be begun at the office, for a saved site that is elsewhere.
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
     const since = sinceElsewhere(work, house);
-    // What was only entered before the drive was entered ahead.
+    // If nothing was tested or read before the drive, the rest was entered in advance for this project.
     if (since && [...work.tests, ...work.read].some((time) => time < since)) this.drop(brought, since);
   }
 
-  /** What was changed since the project began is its own. */
+  /** Drops what was entered before `since`, unless it was changed in the project. */
   private drop({ ages, plate, readings, system, work }: Brought, since: number): void {
     const { engine } = this;
     const { globalVars } = engine;
-    // What was typed last may have no age yet.
+    // Readings get their age once a second: the newest may lack one.
     const isLasts = (name: string): boolean => (ages[name] ?? work.now) < since;
     const isSame = (family: keyof typeof readings, key: string): boolean => {
       const [now, before]: Values[] = [engine[family], readings[family]];
@@ -120,8 +118,8 @@ export class OtherHouse {
     };
     dropHeld(engine, readings, (family, key) => isLasts(`${family}.${key}`) && isSame(family, key));
     if (system && isLasts('nameplate') && plateOf(system) === plate) {
-      // The cloud keeps what a record doesn't name.
-      for (const field of OF_ONE_SYSTEM) if (system[field]) Object.assign(system, { [field]: '' });
+      // Emptied, not deleted: the cloud would keep a field that the record doesn't name.
+      for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: '' });
       system.name = `System ${countRecords(globalVars.equipment)}`;
     }
     takeEntries(engine);

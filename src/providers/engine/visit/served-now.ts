@@ -2,7 +2,10 @@ import { copyOf, isNamed } from '../../global-vars/names';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 
-/** What has been entered of whom the quick tests serve now. An added site is somebody's, also before he is named. */
+/**
+ * Name and address of the quick tests' present customer; undefined if nobody has entered any. A site that was added
+ * stands for a customer, also before he has a name.
+ */
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
   const site = globalVars.siteOf(STAGING);
   if (!site || (!isNamed(site) && globalVars.projects[STAGING].siteKey === STAGING)) return undefined;
@@ -10,7 +13,7 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
   return [customer, location];
 }
 
-/** Who is served now. Without a name, his house tells him from the next one. */
+/** The same, but a customer without a name is known by his house. */
 export function servedNow(engine: Pick<EngineState, 'globalVars'>): unknown {
   const { latitude, location } = engine.globalVars.siteOf(STAGING) ?? {};
   return quickCustomer(engine) ?? (latitude ? [latitude, location?.address] : undefined);

@@ -21,7 +21,7 @@ const HOUR = 60 * 60_000;
 let now: number;
 let store: MemoryStore;
 
-/** The app as it starts with the project, after what it kept has been given back. */
+/** Starts the app with a project, and waits until the stored readings are back. */
 async function start(project: ProjectRecord = {}, key = 'job') {
   const all = engineInProject(project, { store, clock: { now: () => now } });
   const { engine, globals } = all;
@@ -45,14 +45,14 @@ async function typeAndEnd(project?: ProjectRecord) {
   Object.assign(engine.source, { temperature_entering_dry_bulb: 'Testo', temperature_suction_line_condenser: 'Testo' });
   engine.senders.cooling.set('temperature_entering_dry_bulb', { label: 'Testo', slot: null });
   Object.assign(engine.data_heating, { draft: -0.02, gas_leak_test_completed: true, o2: 6.1, co: 12 });
-  // The analyzer has ended one test and still runs another.
+  // The analyzer no longer sends O2, but still sends CO.
   Object.assign(engine.source_heating, { o2: 'Caldrix', co: 'Caldrix' });
   engine.senders.heating.set('co', { label: 'Caldrix', slot: null });
   engine.typedReadings.keep();
 }
 
-describe('what was typed before the phone ended the app', () => {
-  it('comes back as typed, and what was captured as captured; live readings and what follows from others are gone', async () => {
+describe('after the phone has ended the app', () => {
+  it('typed and captured readings come back; live ones and those worked out from others are gone', async () => {
     await typeAndEnd();
     now += 3 * HOUR;
     const { engine } = await start();
@@ -65,7 +65,7 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
   });
 
-  it('and a hood has read high in the mountains does so in the air of that place, which is not looked up again', async () => {
+  it("a hood's reading comes back, and the next one counts as taken at the same air pressure", async () => {
     const hood = { airflow: 500, temperature: 70, humidity: 50 };
     const { engine } = await start();
     engine.data.pressure_atmospheric = 12.1;
@@ -74,14 +74,14 @@ describe('what was typed before the phone ended the app', () => {
     const [{ airflow }] = engine.grills as [Grill];
     engine.typedReadings.keep();
     const { engine: restarted } = await start();
-    // It may be this one that starts the app.
+    // The hood's next document may be what opens the app.
     takeHoodReading(restarted, hood);
     restarted.runCalculations();
     expect(restarted.grills.map((grill) => grill.airflow)).toEqual([airflow, airflow]);
     expect(restarted.data.airflow).toBe(2 * Number(airflow));
   });
 
-  it("for a furnace's first test stays apart from what was submitted for the second", async () => {
+  it("a furnace's reading for the first test stays apart from those that were submitted for the second", async () => {
     const project: ProjectRecord = { specialProjectType: 'VUZO IEMF', gas_furnace_system_test_in_completed: true };
     const { engine, job } = await start(project);
     engine.turnToTest('test_out');
@@ -97,7 +97,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(readings()).toEqual([null, 5]);
   });
 
-  it("leaves what a probe has read for a contractor's furnace, which was submitted", async () => {
+  it("what a probe has read of a contractor's furnace stays, once it was submitted", async () => {
     const { engine, globals, job } = await start({ specialProjectType: 'Brandvik - Gas Package Unit' });
     engine.turnToTest('cooling');
     globals.mode = engine.mode = 'Gas Furnace';
@@ -113,7 +113,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(restarted.engine.data_heating).toMatchObject({ temperature_supply: 130, draft: -0.02 });
   });
 
-  it('goes with its test only where an instrument has left it, which is still on at the other stage', async () => {
+  it('a saved test clears what an instrument left at the other stage, but no typed reading', async () => {
     const { engine } = await start({}, STAGING);
     const [sent, typed] = ['temperature_supply', 'temperature_return'] as const;
     Object.assign(engine.data_heating, { [sent]: 130, [typed]: 70 });
@@ -131,7 +131,7 @@ describe('what was typed before the phone ended the app', () => {
   it.each([
     ['Brandvik - Package Heat Pump', 'cooling', 'heating'],
     ['RAZ', 'test_out', 'test_in'],
-  ] as const)('for the other test of %s waits there again', async (specialProjectType, other, inHand) => {
+  ] as const)('a reading waits for its test in a project of %s', async (specialProjectType, other, inHand) => {
     const project = { specialProjectType, ac_system_test_in_completed: true, tests: [{}] };
     const turnTo = ({ engine, globals }: Awaited<ReturnType<typeof start>>, test: typeof other | typeof inHand) => {
       engine.turnToTest(test);
@@ -157,7 +157,7 @@ describe('what was typed before the phone ended the app', () => {
     ['a look at the other test', ['test_out']],
     ['both', ['test_out', 'restart']],
     ['both, the other way round', ['restart', 'test_out']],
-  ] as const)("of somebody else takes no place in a program's saved test: %s in between", async (_, between) => {
+  ] as const)("a program's saved test gets no readings of the quick tests: %s in between", async (_, between) => {
     let { engine, globals, job } = await start({ specialProjectType: 'RAZ' });
     engine.turnToTest('test_in');
     engine.enterTestHalf('test_in', 'outdoor');
@@ -178,7 +178,7 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.data.pressure_evaporator, engine.data.temperature_liquid_line ?? null]).toEqual([118, null]);
   });
 
-  it("of somebody else's furnace stays out of a program's saved test as well", async () => {
+  it("a program's saved furnace test gets no readings of the quick tests", async () => {
     const { engine, globals } = await start({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
     engine.turnToTest('test_in');
     Object.assign(engine.data_heating, { o2: 5, co: 12 });
@@ -194,7 +194,7 @@ describe('what was typed before the phone ended the app', () => {
     expect({ co, draft, o2 }).toEqual({ co: 12, draft: null, o2: 5 });
   });
 
-  it('stays with the test before the work, though that was complete and is only taken again', async () => {
+  it('a reading stays with the test before the work, even if that test was complete and is repeated', async () => {
     const again = async (job: ProjectRecord) => {
       const all = await start(job);
       all.job.ac_system_test_in_completed = true;
@@ -207,7 +207,7 @@ describe('what was typed before the phone ended the app', () => {
     expect((await again(job)).engine.data.temperature_liquid_line).toBe(91);
   });
 
-  it('was imported, and gives way to the probes that send by then', async () => {
+  it('an imported reading comes back, and gives way to a probe that sends', async () => {
     const { engine } = await start();
     takeResult(engine, 'cooling', 'pressure_evaporator', 'Testo', 88);
     engine.typedReadings.keep();
@@ -216,7 +216,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(isFree(next, 'cooling', 'pressure_evaporator')).toBe(true);
   });
 
-  it('tells the manifold pressure that a clocked furnace needs, and may still be corrected', async () => {
+  it("a clocked gas meter's time and manifold pressure come back, so that they can still be corrected", async () => {
     const { engine } = await start();
     Object.assign(engine.data_heating, { gas_input: 76_207, gas_input_before: 76_207 });
     engine.targets_heating.pressure_manifold = engine.targets_heating.pressure_manifold_after = 3.29;
@@ -230,25 +230,25 @@ describe('what was typed before the phone ended the app', () => {
   it.each([
     ['another project', 0, 'other'],
     ['the next visit', 5, 'job'],
-  ])('is not there for %s', async (_, hours, key) => {
+  ])('typed readings do not come back for %s', async (_, hours, key) => {
     await typeAndEnd();
     now += hours * HOUR;
     const { engine } = await start({}, key);
     expect(engine.data.pressure_evaporator ?? null).toBeNull();
   });
 
-  it('is as old as the last entry in the quick tests, whatever the app notes by itself later', async () => {
+  it('readings of the quick tests are as old as the last entry, whatever the app changes by itself later', async () => {
     const { engine } = await start({}, STAGING);
     engine.circuit_number = 2;
     engine.data.pressure_evaporator = 118;
     engine.typedReadings.keep();
     now += 5 * HOUR;
-    // Whoever comes next begins at the first circuit.
+    // By now the app has turned to the first circuit, for the next customer.
     engine.typedReadings.keep();
     expect((await start({}, STAGING)).engine.data.pressure_evaporator ?? null).toBeNull();
   });
 
-  it('in a project is there again, though the quick tests were left hours before', async () => {
+  it("a project's readings come back, even if the quick tests were left hours before", async () => {
     const { engine: inQuickTests } = await start({}, STAGING);
     inQuickTests.data.pressure_evaporator = 118;
     inQuickTests.typedReadings.keep();
@@ -268,7 +268,7 @@ describe('what was typed before the phone ended the app', () => {
     return all;
   };
 
-  it('comes back with the system that was chosen in the quick tests, which begin with a usual one', async () => {
+  it("a typed reading brings back the quick tests' chosen system; without any, they begin with a default one", async () => {
     const { engine, globals } = await quickTests();
     const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' }, tonnage_nominal: '4' });
     const systemAfter = async () => {
@@ -281,7 +281,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
   });
 
-  it('comes back with its system after hours in which only probes were read, and their pages submitted', async () => {
+  it("the quick tests' system comes back after hours in which only probes were read and pages submitted", async () => {
     const { engine, globals } = await quickTests();
     const system = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R404A' } });
     for (let hour = 0; hour < 5; hour++) {
@@ -298,7 +298,7 @@ describe('what was typed before the phone ended the app', () => {
     [3.9, 'started anew', true],
     [4.1, 'open', false],
     [4.1, 'started anew', false],
-  ])('%s h later, with the app %s, it goes along into a new project: %s', async (hours, app, goesAlong) => {
+  ])('%s h later, with the app %s, a reading goes along into a new project: %s', async (hours, app, goesAlong) => {
     let all = await quickTests();
     const read = async (values: object, later: number) => {
       Object.assign(all.engine.data, values);
@@ -310,7 +310,7 @@ describe('what was typed before the phone ended the app', () => {
     await read({ temperature_discharge_line: 190 }, 2);
     await read({ pressure_condenser: 205 }, hours - 2);
     const { engine, globals } = all;
-    // Somebody still works with it.
+    // The technician still works with this system.
     expect(engine.visit.systemFor(globals.equipment[STAGING]).refrigerant?.name).toBe('R22');
     engine.activateProject('job');
     expect([engine.data.temperature_discharge_line, engine.data.pressure_condenser]).toEqual([
@@ -319,13 +319,13 @@ describe('what was typed before the phone ended the app', () => {
     ]);
   });
 
-  /** Somebody has chosen the test mode. */
+  /** The technician chooses a test mode. */
   const choose = ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, mode: TestMode) => {
     globals.mode = engine.mode = mode;
     noteMode(engine);
   };
 
-  it('leaves the system to a project of any kind, until a saved test proves which machine that was', async () => {
+  it("a project of any kind gets the quick tests' system, until a saved test proves of which kind that is", async () => {
     const all = await quickTests();
     const { engine, globals } = all;
     const system = Object.assign(globals.equipment[STAGING], { name: 'Equipment 1', condenser_serial: 'F-1' });
@@ -340,7 +340,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(begun()).toEqual(['Equipment 1 F-1 R404A', 'Equipment 1 F-1 R404A']);
     engine.startSnapshot();
     expect(begun()).toEqual(['  R410A', 'Equipment 1 F-1 R404A']);
-    // At the next machine, which nobody has tested yet.
+    // The next system, which nobody has tested yet.
     system.refrigerant = { name: 'R32' };
     expect(begun()[0]).toBe('  R32');
   });
@@ -349,11 +349,11 @@ describe('what was typed before the phone ended the app', () => {
     ['the engine has noted the refrigerant of its gauges', { active_refrigerant: { name: 'R404A' } }, 'R410A'],
     ['a target has followed the weather', { targets: { temperature_outdoor_dry_bulb: 82.5 } }, 'R410A'],
     ['the engine has filled in what is usual', { targets: { subcooling_fixed: 20, superheat_fixed: 14 } }, 'R410A'],
-    ['somebody has entered its size', { tonnage_nominal: '3' }, 'R404A'],
-    ['somebody has entered what it cools', { targets: { application: 'Walk-in Cooler' } }, 'R404A'],
-    ['somebody has entered its subcooling', { targets: { subcooling_non_fixed: 12 } }, 'R404A'],
+    ['the technician has entered its size', { tonnage_nominal: '3' }, 'R404A'],
+    ['the technician has entered what it cools', { targets: { application: 'Walk-in Cooler' } }, 'R404A'],
+    ['the technician has entered its subcooling', { targets: { subcooling_non_fixed: 12 } }, 'R404A'],
   ])(
-    'leaves the system of this morning to a new project only if it is worked with: %s',
+    "a new project gets this morning's system only if the technician still works with it: %s",
     async (_, written, expected) => {
       const { engine, globals } = await quickTests();
       const system = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R404A' } });
@@ -365,7 +365,7 @@ describe('what was typed before the phone ended the app', () => {
     },
   );
 
-  it('leaves to a freezer what is entered after its test; the next machine may be of the same make and size', async () => {
+  it("a nameplate that is entered after a freezer's test is the freezer's; the next system may be of the same make and size", async () => {
     const all = await quickTests();
     const { engine, globals } = all;
     const alike = { condenser_make: 'Halvex', tonnage_nominal: '3' };
@@ -386,10 +386,10 @@ describe('what was typed before the phone ended the app', () => {
 
   it.each([
     ['a freezer that was tested', true, 'Refrigeration', null],
-    ['a machine that nobody has tested', false, 'Refrigeration', 51],
-    ['the one after a freezer', true, 'efficiency', 51],
+    ['a system that nobody has tested', false, 'Refrigeration', 51],
+    ['the system after a freezer', true, 'efficiency', 51],
   ] as const)(
-    'that was read of %s goes along into an air conditioner’s project, or not',
+    'whether an air conditioner’s project begins with the readings of %s',
     async (_, isTested, mode, line) => {
       const all = await quickTests();
       const { engine, job } = all;
@@ -403,7 +403,7 @@ describe('what was typed before the phone ended the app', () => {
     },
   );
 
-  /** The phone ends the app within a project, which is left some minutes later. */
+  /** The phone ends the app within a project. `later` ms afterwards the app starts, and the project is left. */
   const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {
     globals.activeProject = 'job';
     engine.setActiveDisplay();
@@ -422,7 +422,7 @@ describe('what was typed before the phone ended the app', () => {
   it.each([
     [1, 'R22'],
     [5, 'R410A'],
-  ])('%s h later, a restart within a project leaves %s to the quick tests', async (hours, refrigerant) => {
+  ])('%s h later, the quick tests have %s after a restart within a project', async (hours, refrigerant) => {
     const all = await quickTests();
     Object.assign(all.globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
     all.engine.typedReadings.keep();
@@ -430,7 +430,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine.refrigerant.name).toBe(refrigerant);
   });
 
-  it('in the quick tests stays, where he turns to them before the start within a project has read theirs', async () => {
+  it('a nameplate in the quick tests stays if the technician enters it while the app still starts within a project', async () => {
     const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
     globals.setDefaultProject();
     globals.activeProject = 'job';
@@ -442,7 +442,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(globals.equipmentOf()?.condenser_serial).toBe('A-1');
   });
 
-  it('is still known to be the last customer’s after a restart within a project', async () => {
+  it('the previous customer keeps his tests after a restart within a project', async () => {
     const all = await quickTests();
     const type = ({ engine, globals }: typeof all, name: string) => {
       engine.visit.noteCustomer();
@@ -464,7 +464,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(customers).toEqual(['Ann', 'Bob']);
   });
 
-  it('is not needed for the system of a charge that goes on', async () => {
+  it('the system of a guided charge comes back without any typed readings', async () => {
     const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
     globals.activeProject = STAGING;
     globals.setDefaultProject();
@@ -476,7 +476,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
   });
 
-  it('goes on at the circuit on which the charge of the quick tests is', async () => {
+  it('shows the circuit that was being charged', async () => {
     const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
     globals.activeProject = STAGING;
     globals.setDefaultProject();
@@ -489,7 +489,7 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine).toMatchObject({ charge_airflow_current_step: 5, circuit_number: 2 });
   });
 
-  it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {
+  it("a typed reading stays when a program's page opens, which empties what was not measured for its test", async () => {
     const program = { specialProjectType: 'RAZ' };
     const { engine } = await start(program);
     engine.enterTestHalf('test_in', 'outdoor');
@@ -526,7 +526,7 @@ describe('the stage or circuit on the screen', () => {
     [STAGED, '_low_fire', { ...STAGED, multi_stage_heat_system: false }],
     [CELLS, '_cell_5', { ...CELLS, num_of_cells: '4' }],
     [CIRCUITS, 3, { ...CIRCUITS, num_of_circuits: 2 }],
-  ] as const)('of %j is there again after a restart, with readings and without', async (system, place, corrected) => {
+  ] as const)('the stage or circuit of %j comes back, with readings and without', async (system, place, corrected) => {
     for (const [project, type] of [[STAGING], ['job'], ['job', 'RAZ']]) {
       let { engine, globals } = await open(system, project, type);
       Object.assign(globals.equipmentOf()!, system);
@@ -540,14 +540,14 @@ describe('the stage or circuit on the screen', () => {
         ({ engine, globals } = await open(system, project, type));
         expect([shown(engine), engine.data_heating.draft ?? undefined], project).toEqual([place, draft]);
       }
-      // The system lacks it by now.
+      // The corrected system lacks that stage or circuit.
       expect(shown((await open(corrected, project, type)).engine)).toBe('');
       now += 5 * HOUR;
       expect(shown((await open(system, project, type)).engine)).toBe('');
     }
   });
 
-  it('is the first one again, though an unfinished test was saved at the second', async () => {
+  it('the first circuit comes back, though an unfinished test was saved at the second', async () => {
     const program = { specialProjectType: 'RAZ', tests: [{ testInfo: { data: { tested_circuit: 2 as const } } }] };
     const startProgram = async () => {
       const all = await start(program);
@@ -564,7 +564,7 @@ describe('the stage or circuit on the screen', () => {
     expect((await startProgram()).engine).toMatchObject({ circuit_number: '', data: { pressure_evaporator: 118 } });
   });
 
-  it('is the first one for the next customer of the quick tests, who stays where he types', async () => {
+  it('the next customer begins at the first circuit, but the screen stays at the one where a reading is typed', async () => {
     const { engine, globals } = await open({}, STAGING);
     Object.assign(globals.equipmentOf()!, CIRCUITS);
     engine.setActiveDisplay();
@@ -583,7 +583,7 @@ describe('the stage or circuit on the screen', () => {
     expect(type(3, 125)).toBe(3);
   });
 
-  it('is there again after a demo', async () => {
+  it('the stage comes back after a demo', async () => {
     const { engine } = await open(STAGED, 'job');
     engine.makeHeatingActive('_low_fire');
     engine.data_heating.co_low_fire = 40;
@@ -595,7 +595,7 @@ describe('the stage or circuit on the screen', () => {
   });
 });
 
-it("is unsaved until a test holds it; a demo is nobody's", async () => {
+it('a reading is unsaved until a test holds it; a demo has no unsaved readings', async () => {
   const { engine } = await start();
   engine.blower_motor_type = 'ECM';
   engine.updatePowerFactorAHU(engine.phase_ahu);
@@ -646,7 +646,7 @@ describe('a demo that was started by mistake', () => {
   });
 
   it.each([STAGING, 'job'].flatMap((project) => DEMOS.map(([name, play]) => [name, project, play] as const)))(
-    '(%s) costs no reading, and leaves none: after a restart in "%s", and in the next project',
+    'a demo (%s) costs no reading, and leaves none: after a restart in "%s", and in the next project',
     async (_, project, play) => {
       const { engine, globals } = await begin(project);
       const unit = globals.equipmentOf()!;
@@ -677,7 +677,7 @@ describe('a demo that was started by mistake', () => {
     },
   );
 
-  it.each(DEMOS)('(%s) leaves nothing where nothing was typed', async (_, play) => {
+  it.each(DEMOS)('a demo (%s) leaves nothing if nothing was typed', async (_, play) => {
     const { engine } = await begin(STAGING);
     play(engine);
     for (let pass = 0; pass < 3; pass++) {

@@ -2,7 +2,8 @@ import { undoRenewal, type RenewedSystem } from '../../global-vars/next-customer
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { makeCircuitActive } from '../state/active-circuit';
-import { keptCharge, VISIT } from '../state/charge-progress';
+import { keptCharge } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
@@ -15,9 +16,9 @@ import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { copyOfSystem } from '../../global-vars/copies';
 import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
-import { layBack, putAside } from './lay-back';
+import { restoreReadings, putAside } from './lay-back';
 import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
-import { holdsOther } from './quick-use';
+import { holdsOther } from './other-kind-of-system';
 import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { TESTS } from '../completion/required-readings';
@@ -28,18 +29,18 @@ const STORED = 'typed_readings';
 
 interface Stored extends HeldReadings {
   project: string;
-  /** ms */
+  /** When something was last entered, ms. */
   time: number;
-  /** Since when the quick tests hold each of them, ms. */
+  /** When each value in the quick tests was entered, ms. */
   ages?: Record<string, number>;
-  /** The quick tests' own system, while a demo has changed its record. */
+  /** The quick tests' system as it was before a demo changed its record. */
   system?: EquipmentRecord;
   waiting?: WaitingReadings;
-  /** Those of a furnace that an instrument has left behind, and nobody has typed since. */
+  /** The furnace's readings that an instrument has left behind, and that nobody has typed since. */
   left?: string[];
 }
 
-/** The record gets back what a demo had changed when the app ended. Its photos stay. */
+/** Takes back what a demo had changed in the record when the app ended. Photos stay. */
 function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
   const [now, before] = [allFields(record), allFields(own)];
   for (const field of Object.keys(now)) if (!(field in before) && !/^photo(s$|_)/.test(field)) delete now[field];
@@ -47,13 +48,13 @@ function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
 }
 
 /**
- * Keeps what was typed for the active project: a phone may end the app whenever its camera opens. It stands apart from
- * the records, which are sent and compared.
+ * Stores what was typed or captured for the active project, since a phone may end the app whenever its camera opens.
+ * The readings are stored apart from the records, which are sent to the cloud and compared.
  */
 export class TypedReadings {
-  /** As it was stored last. Nothing is stored before the start has read it. */
+  /** What was stored last; undefined until the app's start has read it, and nothing may be stored before. */
   private stored?: string;
-  /** The project that has taken over from the quick tests. */
+  /** The project for which `turnToProject` was last called. */
   private next?: string;
 
   constructor(
@@ -61,8 +62,8 @@ export class TypedReadings {
     private readonly visit: Visit,
   ) {}
 
-  /** Of the quick tests' customer only the time is kept here: the rest lies with the sites. */
-  private textOf(held: HeldReadings | undefined): string {
+  /** What is to be stored. Of the quick tests' customer that is only the age of his data, which are in `sites`. */
+  private storedText(held: HeldReadings | undefined): string {
     const { activeProject: project } = this.engine.globalVars;
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
@@ -73,7 +74,7 @@ export class TypedReadings {
     if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
     const { outlasting, senders } = this.engine;
     const { data_heating: furnace, source_heating: source } = held ?? NOTHING;
-    // Of the other stage, while the instrument is still on.
+    // A reading of the stage that isn't shown, whose instrument is still on.
     const isSent = (key: string): boolean => {
       const { label, outlasts } = senders.heating.get(key as HeatingKey) ?? {};
       return !!outlasts && label === source[key];
@@ -82,7 +83,10 @@ export class TypedReadings {
     return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left });
   }
 
-  /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
+  /**
+   * Called each second, and before a project begins. Notes what has been entered, begins the quick tests' next customer
+   * if the present one has been left, and stores the readings if something was typed.
+   */
   keep(): void {
     const { collaborators, globalVars } = this.engine;
     if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
@@ -91,20 +95,20 @@ export class TypedReadings {
     noteStage(this.engine);
     followSubmitted(this.engine);
     const held = heldReadings(this.engine);
-    const text = this.textOf(held);
+    const text = this.storedText(held);
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
     const { newest, times: ages } = this.visit.ages;
-    // What the app notes by itself makes no reading of yesterday's new.
+    // The time of the last entry: automatic notes must not make yesterday's readings look fresh.
     const time = globalVars.activeProject === STAGING && newest > 0 ? newest : clock.now();
     const kept = () => ({ ...JSON.parse(text), time, ages });
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
-    // The next run tries again.
+    // If that fails, the next call tries again.
     written.catch(() => (this.stored = 'not stored'));
   }
 
-  /** What a test of the last visit holds is gone from the gauges. */
+  /** Takes readings that are older than four hours off the gauges. */
   private dropOld(system = this.engine.globalVars.equipment[STAGING]): void {
     const { engine, visit } = this;
     const held = heldReadings(engine);
@@ -115,23 +119,23 @@ export class TypedReadings {
   }
 
   /**
-   * At the start, once the engine has the project's system. The quick tests begin with a usual one and without a customer
-   * each time; what was read during the same visit comes back with the system and the customer that it belongs to, and so
-   * does a charge that goes on.
+   * Brings the readings back at the app's start, once the engine has the project's system. The quick tests have got a
+   * default system by then (`quickTests`: what they had before). If the visit goes on, they get their own one back, and
+   * their charge.
    */
   async restoreAtStart(quickTests?: RenewedSystem): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
-    const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
+    const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT_LENGTH;
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;
     if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
       undoRenewal(globalVars, quickTests);
       if (comesBack && kept.system) undoDemo(globalVars.equipment[STAGING], kept.system);
-      // The usual system lacks the circuit that is charged.
+      // Anew, since the default system lacked the circuit that is charged.
       initChargeAirflow(this.engine);
       setActiveDisplay(this.engine);
     }
-    // A contractor's test follows the mode, whose readings are here already.
+    // Which test the gauges showed. Those of a contractor's unit follow the mode, whose readings are here already.
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
     if (comesBack) this.take(kept);
@@ -139,18 +143,21 @@ export class TypedReadings {
     for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.visit.restore(kept?.ages, !!comesBack);
-    this.stored = this.textOf(heldReadings(this.engine));
+    this.stored = this.storedText(heldReadings(this.engine));
     await this.visit.goOn(kept?.ages);
   }
 
-  /** While a demo shows: what the project held before. What the quick tests held goes along into the next one as well. */
+  /**
+   * During a demo: the readings from before it. Those of the quick tests also count for a project that has been begun
+   * since.
+   */
   heldBesideDemo(): HeldReadings | undefined {
     const { demo, globalVars } = this.engine;
     const isOwn = demo?.project === STAGING || demo?.project === globalVars.activeProject;
     return demo && isOwn ? heldReadings(this.engine) : undefined;
   }
 
-  /** It is the project's own again. */
+  /** Ends a demo by calling `end`, and puts the readings from before it back on the gauges. */
   outliveDemo(end: () => void): void {
     const held = this.heldBesideDemo();
     const { submitted } = this.engine;
@@ -161,12 +168,12 @@ export class TypedReadings {
       this.engine.submitted = { ...submitted, of: this.engine.data_heating };
   }
 
-  /** The technician is back at his own test, as he left it for the demo. */
+  /** Ends a demo: the technician finds his own test as he left it, with its mode, trend and answers. */
   returnFromDemo(isFlueGas = isHeard(this.engine, ['heating']) && !isHeard(this.engine, ['cooling'])): void {
     const { engine } = this;
     const { datalog, datalog_heating, demo, energystar, title24, user_supplied_targets } = engine;
     if (!demo) return;
-    // Whoever measures flue gas by now has a furnace before him.
+    // If flue gas is measured by now, the technician stands before a furnace, and that mode stays.
     if (engine.mode !== 'Gas Furnace' || !isFlueGas) engine.globalVars.mode = engine.mode = demo.mode;
     this.outliveDemo(() => endDemo(engine));
     Object.assign(engine, { datalog, datalog_heating, energystar, title24, user_supplied_targets });
@@ -175,19 +182,22 @@ export class TypedReadings {
   }
 
   /**
-   * A project begins with what the quick tests have read during this visit, unless that was another kind of machine; what
-   * is older was another customer's. A program's saved test goes on without any of it.
+   * A project takes over from the quick tests, with the readings of the present visit. Older ones were another
+   * customer's, and those of another kind of system don't fit. A program's saved test goes on without any.
    */
   turnToProject(): void {
     const { engine, visit } = this;
     followSubmitted(engine);
     const { globalVars, loadedProject } = engine;
     const { activeProject: next } = globalVars;
-    const isTold = this.next === next;
+    const { next: before } = this;
     this.next = next;
-    if (isTold || next === STAGING) return;
+    if (before === next) return;
+    const isNew = visit.begun === next;
+    visit.begun = undefined;
+    if (next === STAGING) return;
     const project = globalVars.projectOf() ?? {};
-    // No test of the project holds what instruments go on sending.
+    // The project has no test yet that could hold what instruments go on sending.
     for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
     if (loadedProject && next && goesOnAlone(engine, next)) return beginSystem(engine);
     if ((loadedProject ?? STAGING) !== STAGING) return;
@@ -198,9 +208,7 @@ export class TypedReadings {
     const record = globalVars.equipment[key];
     const take = () => takePowers(engine, record);
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
-    if (!loadedProject || !next) return;
-    visit.otherHouse.begin(next);
-    visit.handOver(next);
+    if (loadedProject && next) visit.leaveFor(next, isNew);
   }
 
   take(held: HeldReadings): void {
@@ -208,10 +216,10 @@ export class TypedReadings {
     const { circuit, forms, stage } = held;
     Object.assign(engine.title24.project_information, forms?.title24);
     Object.assign(engine.energystar.project_information, forms?.energystar);
-    // What instruments have sent since the start was of that stage, too.
+    // To be set first: what instruments have sent since the app's start was of that stage, too.
     if (stage !== undefined) engine.active_heating_stage_or_cell = stage;
     makeHeatingActive(engine);
-    layBack(engine, held);
+    restoreReadings(engine, held);
     makeCircuitActive(engine, circuit);
     if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
     else recalculate(engine);

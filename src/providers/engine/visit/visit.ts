@@ -1,4 +1,4 @@
-import { VISIT } from '../state/charge-progress';
+import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
 import { renewSystem } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
@@ -12,25 +12,25 @@ import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer } from
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { OtherHouse } from './other-house';
-import { systemFor } from './quick-use';
+import { systemFor } from './other-kind-of-system';
 import { servedNow } from './served-now';
 import { Whereabouts } from './whereabouts';
 
-/** Whom the quick tests serve, and since when they hold what they hold. */
+/** Follows whom the quick tests serve, and begins the next customer when the present one has been left. */
 export class Visit {
   readonly ages = new Ages(() => this.engine.collaborators.clock.now());
-  /** The start has read the quick tests back. */
+  /** Whether the app's start has read the quick tests' records. */
   private isRead = false;
   private readonly whereabouts: Whereabouts;
   readonly otherHouse: OtherHouse;
-  /** ms: when it last asked whether the customer has been left, and where he had been served by then. */
+  /** When it last checked whether the customer has been left, ms, and where he had been served by then. */
   private lookedAt = 0;
   private stays?: object;
-  /** The project that is just being begun. */
+  /** The key of a project that is just being created, and takes along what was entered for it. */
   begun?: string;
-  /** Nobody has read anything in the quick tests for the length of a visit. */
+  /** Nothing has been entered or measured in the quick tests for four hours. */
   private hasEnded = false;
-  /** The targets in the quick tests' record, which the engine writes there whenever somebody submits a page. */
+  /** The targets in the quick tests' system record. The engine writes them whenever a page is submitted. */
   private targets?: string;
 
   constructor(private readonly engine: RecordsState) {
@@ -38,19 +38,23 @@ export class Visit {
     this.otherHouse = new OtherHouse(engine, this.ages);
   }
 
-  /** Run it often. Tells whether another visit has just begun, and the last one's readings are to leave the gauges. */
+  /**
+   * Called each second while the quick tests are active. True if the first entry after a pause of four hours has just
+   * been made, so that the old readings are to leave the gauges.
+   */
   follow(): boolean {
     const { ages, engine } = this;
     const held = heldReadings(engine);
     const wasOver = this.hasEnded || ages.isOver;
     ages.note(heldValues(engine, held));
-    // Where only probes are read, this shows that the system is still worked with. Nobody gets an earlier visit's by it.
+    // Changed targets show that somebody works with the system, even if only probes are read. After four hours they
+    // don't: the next customer must not get the previous one's system.
     const targets = JSON.stringify(ownSystem(engine).targets);
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
     if (this.isRead) this.whereabouts.follow();
-    this.lookAfterVisit();
-    // Whoever comes next begins at the first circuit, or stage, before he types anything.
+    this.endIfLeft();
+    // The next customer begins at the first circuit or stage, before anything is typed.
     if (ages.isOver && !this.hasEnded) {
       engine.circuit_number = '';
       makeHeatingActive(engine, '');
@@ -61,8 +65,11 @@ export class Visit {
     return !held || areSaved(engine, freshReadings(held, isOld));
   }
 
-  /** Among thousands of tests this takes a moment, and nobody drives to the next customer in less than a minute. */
-  private lookAfterVisit(): void {
+  /**
+   * Begins the next customer if the present one has been left. Checked once a minute, since it takes a moment among
+   * thousands of tests, or as soon as the phone has found a new place.
+   */
+  private endIfLeft(): void {
     const { collaborators, globalVars } = this.engine;
     const { stays } = globalVars.projects[STAGING] ?? {};
     const now = collaborators.clock.now();
@@ -71,17 +78,20 @@ export class Visit {
     endVisit(this.engine, this.ages);
   }
 
-  /** At the start, with what the phone had noted; `goesOn` when the same visit does. */
+  /** At the app's start, with the stored ages. `goesOn`: the visit from before goes on. */
   restore(ages: Record<string, number> | undefined, goesOn: boolean): void {
     this.ages.restore(ages ?? {}, goesOn);
     this.hasEnded = this.ages.isOver;
   }
 
-  /** The start has brought back the readings. The app may have ended while a form was open, or hours ago. */
+  /**
+   * At the app's start, once the readings are back: catches up on what happened while the app was closed. It may have
+   * been ended hours ago, or while a form was open.
+   */
   async goOn(ages?: Record<string, number>): Promise<void> {
     const { globalVars } = this.engine;
     await this.renewLeft(ages);
-    // What was typed last may have no age yet.
+    // Entries get their age once a second: the newest may lack one.
     const wasTyping = NOTED_SITE in globalVars.sites;
     const isServed = wasTyping || servedNow(this.engine) || heldByProject(globalVars).length;
     if (isServed || globalVars.activeProject === STAGING) {
@@ -92,18 +102,21 @@ export class Visit {
     this.isRead = true;
   }
 
-  /** Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs. */
+  /**
+   * Resets the quick tests' system while a project is active, unless something was entered there in the last four
+   * hours.
+   */
   private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
     const { collaborators, globalVars } = this.engine;
-    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
+    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT_LENGTH;
     if (globalVars.activeProject === STAGING || Object.values(ages).some(isRecent)) return;
     const needed = [globalVars.projects[STAGING], globalVars.equipmentOf(STAGING)];
     await Promise.all(needed.map((record) => globalVars.recordKeeper.records.readLongFields(record)));
-    // He may be there by now.
+    // The technician may have turned to the quick tests meanwhile.
     if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
   }
 
-  /** The tests and photos of the quick tests' customer, and the projects at his site, which may still lie in the store. */
+  /** Reads what `endVisit` needs from the store: the customer's tests and photos, and the projects at his site. */
   private async readRecords(): Promise<void> {
     const { globalVars } = this.engine;
     const { records } = globalVars.recordKeeper;
@@ -112,26 +125,31 @@ export class Visit {
     await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
 
-  /** What was typed last has no age yet. */
+  /** Entries get their age once a second. Before a customer begins, the newest needs one, too. */
   private noteAges(): void {
     if (this.isRead && this.engine.globalVars.activeProject === STAGING)
       this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
   }
 
-  /** A form about the quick tests' customer opens. */
+  /** To be called when a reading is typed: it is this customer's, though the previous one's may have been the same. */
+  noteTyped(family: 'data' | 'data_heating', key: string): void {
+    this.ages.renew(`${family}.${key}`);
+  }
+
+  /** To be called when a form about the quick tests' customer opens. */
   noteCustomer(): void {
     this.noteAges();
     endVisit(this.engine, this.ages);
     noteCustomer(this.engine);
   }
 
-  /** The form has been left. */
+  /** To be called when that form is left. */
   settleCustomer(): void {
     if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
   }
 
-  /** The quick tests turn to one of the saved sites, or to one that has just been added. */
+  /** The technician has chosen a saved site for the quick tests, or added one (`isNew`). */
   chooseSite(siteKey: string, isNew = false): void {
     const { ages, engine } = this;
     this.noteAges();
@@ -142,15 +160,16 @@ export class Visit {
     }
   }
 
-  /** The quick tests make room for that project. */
-  handOver(project: string): void {
-    if (this.begun === project) handOver(this.engine, this.ages, project);
-    this.begun = undefined;
+  /** A project takes over from the quick tests; `isNew`, if it has just been created. */
+  leaveFor(project: string, isNew: boolean): void {
+    this.otherHouse.begin(project, isNew);
+    if (isNew) handOver(this.engine, this.ages, project);
   }
 
-  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
+  /**
+   * The quick tests' system for a project that begins: a default one, if nothing has been entered there for four hours.
+   */
   systemFor(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
-    this.otherHouse.isSetUp = !!type;
     return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
   }
 }

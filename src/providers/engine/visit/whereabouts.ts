@@ -8,22 +8,24 @@ import { isEntry, type Ages } from './ages';
 import { begunSince, readingTimes } from './work-done';
 
 const MINUTE = 60_000;
-/** ms in which nobody packs up and drives away. Whoever sleeps for longer may wake elsewhere. */
+/** ms in which nobody packs up and drives away. If the app was suspended for longer, the phone may be elsewhere. */
 const STILL_HERE = 4 * MINUTE;
 
 /**
- * Whatever is entered in the quick tests belongs to whose house the phone is at. It looks where it is right then, since it
- * may be in a pocket a moment later.
+ * What is entered in the quick tests belongs to the customer at whose house the phone is. So the phone looks for its
+ * place right after each entry: a moment later it may be in a pocket, asleep.
  */
 export class Whereabouts {
-  /** ms: when it looked after the entries last, asked the phone last, and when the newest entry was made. */
+  /**
+   * When `follow` was last called, when the phone was last asked for its place, and when the newest entry was made, ms.
+   */
   private lookedAt?: number;
   private askedAt = -Infinity;
   private newest = 0;
-  /** ms: of entries until then it knows where they were made, or never will. */
+  /** Entries up to this time need no place any more: it is known, or it can't be found out, ms. */
   private settled = 0;
   private found?: Position & { time: number };
-  /** The first entry there. */
+  /** The present place, and the time of the first entry there. */
   private arrived?: Position & { time: number };
 
   constructor(
@@ -31,7 +33,7 @@ export class Whereabouts {
     private readonly ages: Ages,
   ) {}
 
-  /** Run it often. */
+  /** Called each second while the quick tests are active. */
   follow(): void {
     const now = this.engine.collaborators.clock.now();
     this.newest = Math.max(this.newest, this.newestEntry());
@@ -39,7 +41,7 @@ export class Whereabouts {
     this.lookedAt = now;
     this.noteArrival();
     if (wasAsleep || now - this.newest > STILL_HERE) this.settled = Math.max(this.settled, this.newest);
-    // A demo is shown anywhere.
+    // A demo may be shown anywhere: what is entered meanwhile tells no customer's place.
     if (this.engine.demo) this.settled = now;
     if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
   }
@@ -56,7 +58,7 @@ export class Whereabouts {
     );
   }
 
-  /** A test looks for its place by itself, and may not find any. */
+  /** The time of the last test, if its own search for the place has found none within a minute. */
   private get unplacedTest(): number {
     const { stays = [], tests = [] } = this.engine.globalVars.projects[STAGING] ?? {};
     const time = Number(tests.at(-1)?.timestamp_created) || 0;
@@ -71,7 +73,7 @@ export class Whereabouts {
     this.askedAt = now;
     const here = await exactPosition(collaborators);
     this.found = here && { ...here, time: now };
-    // It tries again in a minute.
+    // Without a place, `follow` asks again in a minute.
     if (!this.found || !globalVars.projects[STAGING]) return;
     if (!this.arrived || isFar(this.arrived, this.found)) this.arrived = { ...this.found, time: newest };
     this.settled = Math.max(this.settled, newest);
@@ -79,7 +81,10 @@ export class Whereabouts {
     void globalVars.storeProjectStructure();
   }
 
-  /** A note begins no stay, for it may be written at home. Where he works afterwards, he had arrived by then. */
+  /**
+   * A note alone begins no stay, since it may be written at home. If work follows at the same place, the technician had
+   * arrived when he wrote it.
+   */
   private noteArrival(): void {
     const { arrived } = this;
     const [left, stay] = this.engine.globalVars.projects[STAGING]?.stays?.slice(-2) ?? [];
@@ -87,7 +92,7 @@ export class Whereabouts {
     if (left.to < arrived.time && arrived.time < stay.from) stay.arrived = arrived.time;
   }
 
-  /** Where the phone was while he was being entered. */
+  /** Where the phone was while the next customer was entered. */
   get here(): Position | undefined {
     const { entering = this.engine.collaborators.clock.now() } = this.ages.times;
     return this.found && this.found.time > entering - MINUTE ? this.found : undefined;

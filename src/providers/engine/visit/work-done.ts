@@ -9,14 +9,17 @@ import type { EngineState } from '../state/engine-state';
 import type { Values } from '../state/held-readings';
 import { captureMark } from '../state/keys';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
-import type { Span, Work } from './drive';
+import type { Span, VisitFacts } from './drive';
 
-/* When the quick tests' customer was served, as far as his records and the age of what was entered tell. */
+/*
+ * Gathers when the quick tests' customer was served: from the records, and from the times at which things were entered.
+ * `drive.ts` finds out by it when the next customer began.
+ */
 
-/** ms for which nobody taps anything while he adds refrigerant. */
+/** ms that a technician may weigh refrigerant without a tap on the phone. */
 const CHARGING = 60 * 60_000;
 
-/** Its results belong together. */
+/** Whether a field belongs to an evacuation. These fields stay together. */
 export const isOfEvacuation = (field: string): boolean => /evacuation|_vacuum$|^decay_/.test(field);
 
 /** ms, of "HH:mm:ss" */
@@ -27,7 +30,7 @@ function durationOf(text = ''): number {
 
 const at = (time: number): Span => [time, time];
 
-/** The last one that has ended, and the one whose results are still to come. */
+/** The last evacuation that has ended, and one whose results are still to come. */
 function evacuations({ globalVars }: EngineState, ended: number): Span[] {
   const { time } = globalVars.evacuating.find(({ project }) => project === STAGING) ?? {};
   if (!(ended > 0)) return time ? [at(time)] : [];
@@ -35,17 +38,20 @@ function evacuations({ globalVars }: EngineState, ended: number): Span[] {
   return time && time > ended ? [[begun, ended], at(time)] : [[Math.min(time ?? begun, begun), ended]];
 }
 
-/** Such as a test of its ducts. */
+/** Whether a field of the project is about the system, such as a test of its ducts. */
 const isOfSystem = (field: string): boolean => PROJECT_FIELDS[field as keyof typeof PROJECT_FIELDS] === 'system';
 
-/** When the project got what it holds beside an evacuation. Notes may be written on the way, and marks follow. */
+/**
+ * When each of the project's other fields was entered. Notes don't count, since they may be written on the way, nor do
+ * marks, which the app sets.
+ */
 const agesOfHeld = ({ globalVars }: EngineState, { times }: Ages): [field: string, time: number][] =>
   heldByProject(globalVars)
     .filter(([field]) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field))
     .map(([field]): [string, number] => [field, times[OF_PROJECT + field] ?? 0])
     .filter(([, time]) => time);
 
-/** What nobody does but beside a system, except for its tests; each ends when it was entered. */
+/** Evacuations, duct tests and the like, which need the system. Each ends when its results were entered. */
 function deedsThere(engine: EngineState, ages: Ages): Span[] {
   const ended = heldByProject(engine.globalVars)
     .filter(([field]) => isOfEvacuation(field))
@@ -59,13 +65,16 @@ const nameplates = ({ ofNameplate, times }: Ages): number[] => [
   ...(times['nameplate'] ? [times['nameplate']] : []),
 ];
 
-/** What he may do at the office as well, beside the nameplate. */
+/** When photos and all that isn't about the system were entered, perhaps at the office. */
 const paperwork = (engine: EngineState, ages: Ages): number[] => [
   ...timesAtSite(engine.globalVars).photos,
   ...agesOfHeld(engine, ages).flatMap(([field, time]) => (isOfSystem(field) ? [] : [time])),
 ];
 
-/** He is still weighing refrigerant, unless the last one's charge was left open. */
+/**
+ * The guided charge that is running, since the technician taps nothing for a while. One that was begun soon after the
+ * last test may only have been left open.
+ */
 function weighing(engine: EngineState, { times }: Ages): Span[] {
   const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
   const begun = times[`${OF_PROJECT}guided_charge`];
@@ -73,18 +82,18 @@ function weighing(engine: EngineState, { times }: Ages): Span[] {
   const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
   if (!isNew || !isChecked || step === STEP.awaitReadings) return [];
   const tested = tests.find((time) => time > begun) ?? Infinity;
-  // Nor once he works elsewhere.
+  // The charge has ended at the latest when work began at another house.
   const { stays = [] } = globalVars.projects[STAGING];
   const { to: left = Infinity } = stays[stays.findIndex(({ from }) => from > begun) - 1] ?? {};
   return [[begun, Math.max(begun, Math.min(begun + CHARGING, tested, left, collaborators.clock.now()))]];
 }
 
-/** When each reading was typed or captured. An instrument also leaves some behind when he walks away from it. */
+/** When each reading was typed or captured. Those that an instrument has left behind don't count. */
 export function readingTimes(engine: EngineState, { times }: Ages): number[] {
   const isByHand = (family: 'data' | 'data_heating', key: string): boolean => {
     const [data, source]: Values[] =
       family === 'data' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
-    // The rise follows its two ends.
+    // The temperature rise is worked out.
     const isLeft = key.startsWith('temperature_rise') || engine.outlasting.get(key) === data[key];
     return !!data[captureMark(key)] || (!source[key] && !isLeft);
   };
@@ -94,7 +103,7 @@ export function readingTimes(engine: EngineState, { times }: Ages): number[] {
   });
 }
 
-/** When what was entered since then beside a system was begun. */
+/** When all that was entered since then was begun, notes excepted, ms. */
 export const begunSince = (engine: EngineState, ages: Ages, since: number): number[] =>
   [
     ...deedsThere(engine, ages),
@@ -108,22 +117,22 @@ export const begunSince = (engine: EngineState, ages: Ages, since: number): numb
     .filter(([, entered]) => entered > since)
     .map(([from]) => from);
 
-/** `site`: as it was before the next one was entered there; `here`: where the phone was then. */
+/** `site`: as it was before the next customer was entered there; `here`: where the phone was while he was entered. */
 export function workDone(
   engine: EngineState,
   ages: Ages,
   site: SiteRecord = {},
   isNamed = false,
   here?: Position,
-): Work {
+): VisitFacts {
   const { collaborators, globalVars } = engine;
   const { stays = [] } = globalVars.projects[STAGING];
   const { customer: served, entering, found, named = 0, ...times } = ages.times;
   const answers = Object.keys(times).filter((name) => name.startsWith(OF_FORMS));
-  // What is typed on the form that names him goes with the name.
+  // What is typed on the same form as the next customer's name goes with the name.
   const entries = [...answers.map((name) => times[name]), ...nameplates(ages)].filter((time) => !(time >= entering));
   const deeds = [...deedsThere(engine, ages), ...weighing(engine, ages)];
-  // Whoever types a reading stands beside the system.
+  // A technician who types a reading stands beside the system.
   const read = readingTimes(engine, ages);
   return {
     now: collaborators.clock.now(),

@@ -23,7 +23,7 @@ const READINGS = {
   moist: 'relative_humidity_leaving',
 } as const;
 
-/** A technician's day, such as "8:00 at 38 | 8:10 airflow 1150 | 9:00 start RAZ". Each minute the app looks after it. */
+/** Plays a technician's day, such as "8:00 at 38 | 8:10 airflow 1150 | 9:00 start RAZ". */
 async function live(day: string) {
   let now = 8 * 60 * MINUTE;
   /** Without a latitude, the phone doesn't know where it is. */
@@ -118,29 +118,37 @@ function heldBy({ engine, vars }: Awaited<ReturnType<typeof live>>): string {
   return [airflow, pressure, pressure_evaporator, condenser_make, condenser_serial].map((one) => one || '-').join(' ');
 }
 
-/** The last customer's quick tests. */
+/** The previous customer's quick tests. */
 const ANN = '8:00 at 38 | 8:00 make Halvex | 8:00 serial A-1 | 8:10 airflow 1150 | 8:10 static 0.9 | 8:20 test';
 const [ALL, NOTHING] = ['1150 0.9 - Halvex A-1', '- - - - -'];
 
 it.each([
   ['at the same house', `${ANN} | 8:30 start efficiency`, ALL],
-  ['there after a long repair, though the phone is moved later', `${ANN} | 11:00 start efficiency | 11:30 at 39`, ALL],
+  [
+    'at the same house after a long repair, though the phone is moved later',
+    `${ANN} | 11:00 start efficiency | 11:30 at 39`,
+    ALL,
+  ],
   ['where the phone knows only the town', `${ANN} | 8:50 at 39 400 | 8:50 start efficiency`, ALL],
   [
-    'where it finds itself too late',
+    'where the phone finds its place too late',
     `${ANN} | 8:50 at 0 | 8:50 start efficiency | 9:20 at 39 | 9:20 suction 118`,
     '1150 0.9 118 Halvex A-1',
   ],
-  ['at another one', `${ANN} | 8:50 at 39 | 8:50 start efficiency`, NOTHING],
+  ['at another house', `${ANN} | 8:50 at 39 | 8:50 start efficiency`, NOTHING],
   [
-    'there, where nothing had been saved',
+    'at another house, though no test was saved before',
     '8:10 at 38 | 8:10 serial A-1 | 8:12 airflow 1150 | 8:50 at 39 | 8:50 start efficiency',
     NOTHING,
   ],
-  ['there, for a program', `${ANN} | 8:50 at 39 | 8:50 start RAZ`, NOTHING],
+  ['at another house, for a program', `${ANN} | 8:50 at 39 | 8:50 start RAZ`, NOTHING],
   ['two customers later', `${ANN} | 8:50 at 39 | 8:50 airflow 900 | 9:30 at 40 | 9:30 start efficiency`, NOTHING],
-  ['for his own site, at the office', `${ANN} | 8:50 at 0 | 8:50 start efficiency | 8:51 site 38 | 8:52 at 39`, ALL],
-])('a project begins with what the quick tests hold, unless it is the last customer’s: %s', async (_, day, held) => {
+  [
+    'for the same house, though the phone is elsewhere',
+    `${ANN} | 8:50 at 0 | 8:50 start efficiency | 8:51 site 38 | 8:52 at 39`,
+    ALL,
+  ],
+])('a project begins with what the quick tests hold, but nothing of a previous customer: %s', async (_, day, held) => {
   expect(heldBy(await live(day))).toBe(held);
 });
 
@@ -166,12 +174,12 @@ it.each([
     '900 - - Halvex B-2',
   ],
   [
-    'in the project, before it knew',
+    'in the project, before the phone knew where it was',
     '8:50 at 0 | 8:50 start efficiency | 8:51 airflow 900 | 8:51 serial B-2 | 8:53 at 39',
     '900 - - Halvex B-2',
   ],
   [
-    'at the office, before he drives to the job',
+    'at the office, before the drive to the job',
     '9:00 at 37 | 9:00 serial B-2 | 9:05 start efficiency | 9:40 at 39 | 9:45 suction 118',
     '- - 118 Halvex B-2',
   ],
@@ -179,7 +187,7 @@ it.each([
   expect(heldBy(await live(`${ANN} | ${day}`))).toBe(held);
 });
 
-it('a nameplate that was entered ahead goes along to its house', async () => {
+it('a nameplate that was entered before the drive goes along into the project', async () => {
   expect(
     heldBy(await live('8:00 at 37 | 8:00 serial B-2 | 8:30 at 39 | 8:30 airflow 900 | 8:31 start efficiency')),
   ).toBe('900 - - - B-2');
@@ -189,7 +197,7 @@ it('a system that was chosen in the list keeps its nameplate', async () => {
   expect(heldBy(await live(`${ANN} | 8:50 at 39 | 8:50 choose C-3`))).toBe('- - - - C-3');
 });
 
-it('a project that goes on keeps its own nameplate, which the quick tests may have as well', async () => {
+it('a project that goes on keeps its own nameplate, even if the quick tests have the same one', async () => {
   const own = '8:00 at 38 | 8:00 start efficiency | 8:01 serial A-1 | 8:02 suction 118 | 8:03 test | 8:10 quick';
   const day = `${own} | 8:40 at 39 | 8:40 serial A-1 | 8:41 airflow 1150 | 8:45 test | 9:30 at 38 | 9:30 return`;
   expect(heldBy(await live(day))).toBe('- - - - A-1');
@@ -199,7 +207,7 @@ it('a test that was saved before the phone knew its place stays as it is, and so
   expect(heldBy(await live(`${ANN} | 8:50 at 0 | 8:50 start efficiency | 8:51 test | 8:52 at 39`))).toBe(ALL);
 });
 
-describe('what was entered for a project goes along with it', () => {
+describe('what a project takes along', () => {
   /** Customer, serial number and photos, by the key of a project or a quick test's system. */
   const ofVisit = ({ vars }: Awaited<ReturnType<typeof live>>, key: string): string => {
     const system = vars.equipmentOf(key);
@@ -211,25 +219,25 @@ describe('what was entered for a project goes along with it', () => {
 
   it.each([
     [
-      'of the next house',
+      'at the next house',
       `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
       ['Ann - -', 'Eve - -'],
       '- B-2 1',
     ],
     [
-      'of the next house, though the previous customer had a nameplate and a photo',
+      'at the next house, though the previous customer had a nameplate and a photo',
       `8:00 at 38 | 8:05 serial A-1 | 8:06 photo | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
       ['Ann A-1 1', 'Eve - -'],
       '- B-2 1',
     ],
     [
-      'of the next house, for a program',
+      'at the next house, for a program',
       `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 start RAZ`,
       ['Ann - -', 'Eve - -'],
       '- B-2 1',
     ],
     [
-      'of a phone that never knows its place',
+      'on a phone that never knows its place',
       `8:20 test | 8:25 name Ann | 8:50 serial B-2 | 8:51 photo | 8:52 start efficiency`,
       ['Ann - -', 'Eve - -'],
       '- B-2 1',
@@ -247,12 +255,24 @@ describe('what was entered for a project goes along with it', () => {
       'Ann A-1 1',
     ],
     [
-      'and stays with the test that was taken at the same house',
+      'but not a customer who was measured at another house, though not tested',
+      `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:10 airflow 1000 | 8:50 at 39 | 8:50 suction 120 | 8:55 start efficiency`,
+      ['Eve - -'],
+      '- - -',
+    ],
+    [
+      'but nothing for another customer, when it is opened again',
+      `8:00 at 38 | 8:00 start efficiency | 8:05 start RAZ | 8:10 quick | 8:15 name Ann | 8:16 serial A-1 | 8:17 return | 8:18 quick | 8:20 test`,
+      ['Ann A-1 -', 'Eve - -'],
+      '- - -',
+    ],
+    [
+      'at the house of the last test, which keeps it, too',
       `8:00 at 38 | 8:20 test | 8:25 name Ann | 8:50 serial A-1 | 8:52 start efficiency`,
       ['Ann A-1 -', 'Eve - -'],
       '- A-1 -',
     ],
-  ])('%s', async (_, day, reports, project) => {
+  ])('a project takes along what was entered for it: %s', async (_, day, reports, project) => {
     const phone = await live(`${day} | ${AFTER}`);
     const tests = phone.vars.projects[STAGING].tests!.map(({ testInfo }) => ofVisit(phone, visitOf(testInfo!)));
     expect(tests).toEqual(reports);

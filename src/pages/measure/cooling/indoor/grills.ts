@@ -92,6 +92,7 @@ export class Grills {
     grill.airflow = airflow;
     delete grill.hood;
     this.calcAirflow();
+    this.engine.visit.noteTyped('data', 'airflow');
   }
 
   /**

@@ -4,7 +4,7 @@ import { isEntered, isSet } from '../../../../providers/engine/formulas/presence
 import { heatContentOf } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { followCorrectedSystem } from '../../../../providers/engine/saved-tests/corrected-system';
-import { VISIT } from '../../../../providers/engine/state/charge-progress';
+import { VISIT_LENGTH } from '../../../../providers/engine/state/visit-length';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
 import {
@@ -68,7 +68,7 @@ export class ReturnLeakage {
       });
     const { return_duct_entries: entries } = project ?? {};
     // Entries that are older than `VISIT` belong to a previous customer of the quick tests.
-    const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT;
+    const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT_LENGTH;
     const isBegun = !!entries && !onlyResults && !isOver;
     const shown = isBegun ? entries : project;
     for (const field of KEPT) Object.assign(this.duct, { [field]: shown?.[field] });

@@ -122,6 +122,7 @@ export class GasClock {
     const { gas_input_rated } = this.equipment();
     const input = this.inputOf(time);
     data.gas_input = data.gas_input_before = input || null;
+    for (const key of ['gas_input', 'gas_input_before']) this.engine.visit.noteTyped('data_heating', key);
     // The low fire's pressure may have been measured before.
     if (hasStage(this.engine, '_low_fire')) rescaleGasInput(data, 'pressure_manifold_low_fire');
 

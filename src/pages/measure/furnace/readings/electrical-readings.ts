@@ -48,7 +48,9 @@ export class ElectricalReadings {
    * replace an entry.
    */
   protected take(key: HeatingKey, typed: number | null): void {
-    const { data_heating, source_heating } = this.engine;
-    if (!source_heating[key]) data_heating[key] = typed;
+    const { data_heating, source_heating, visit } = this.engine;
+    if (source_heating[key]) return;
+    data_heating[key] = typed;
+    visit.noteTyped('data_heating', key);
   }
 }
