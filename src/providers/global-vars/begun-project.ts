@@ -7,8 +7,8 @@ import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type Sit
 import { takenAt, takePhotos } from './system-photos';
 
 /*
- * A project that is begun among the quick tests takes along what was entered there for it, and the quick tests have
- * again what they had before. The readings are on the gauges, and go on there.
+ * A project that is begun while the quick tests are active takes along what was entered there for it, and the quick
+ * tests have again what they had before. The readings are on the gauges, and stay there.
  */
 
 /** Moves photos that were taken since then to another system, beside those that it has. */
@@ -22,7 +22,7 @@ function movePhotos(from: EquipmentRecord, to: EquipmentRecord, since: number): 
   }
 }
 
-/** A site that was chosen from the cloud, or named by a program's office, keeps its customer. */
+/** Whether a site has no customer yet. One that was chosen from the cloud, or named by a program's office, has one. */
 const isBlank = (site: SiteRecord = {}): boolean => !isNamed(site) && !site.cloud_id && !site.customer?.cloud_id;
 
 /** The quick tests have no test of their customer: he goes along with the project, and his site with him. */

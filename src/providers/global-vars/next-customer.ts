@@ -39,11 +39,11 @@ import {
  * on. What was tested and photographed before that moment belongs to the previous customer, and moves:
  *
  *     the previous customer's …    go to …
- *     site                         a key of its own ("staging_…"), unless he is a saved customer. If he was only entered, and
- *                                  never tested, he becomes one
- *     present system               such a key, with its photos. His tests name the system, and the system names the site
- *     systems before that one      nowhere: they have such keys already. Tests and photos of the next customer get a record
- *                                  of their own
+ *     site                         a key of its own ("staging_…"), unless he is a saved customer. If he was only
+ *                                  entered, he becomes one, unless the next customer was typed over him
+ *     present system               such a key, with its photos. His tests name the system, and that names the site
+ *     systems before that one      nowhere: they have such keys already. Tests and photos of the next customer get a
+ *                                  record of their own
  *     notes                        his tests, whose reports print them, or else his systems
  *     results in the project       his systems (`quick_tests`)
  *     running evacuation           his last system, which will get the results
@@ -69,10 +69,7 @@ function notesWithout({ notes: ofNext }: ProjectRecord, { notes }: ProjectRecord
   return lines.join('\n').trim();
 }
 
-/**
- * Hands the project's results over to the previous customer's systems, and its notes to his tests, whose reports print
- * them.
- */
+/** Gives the project's results to the previous customer's systems, and its notes to his tests, for their reports. */
 function giveHeldToPrevious(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
   const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
@@ -125,10 +122,7 @@ function nameplateOfTests(tests: readonly StoredTest[]): EquipmentRecord | undef
   return facts as EquipmentRecord | undefined;
 }
 
-/**
- * Resets a system's record to `before`, or else to what the last of its tests recorded: another system was typed over
- * it.
- */
+/** Resets a system's record, over which another was typed, to `before`, or else to what its last test recorded. */
 export function asBefore(
   system: EquipmentRecord,
   tests: readonly StoredTest[],
@@ -195,7 +189,7 @@ function giveToNext(vars: Records, visit: string): void {
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** The customer was changed after he was sent. He is sent again, with the system that the cloud has of him. */
+/** To be called when the customer was changed. If the cloud has him, he is sent again, with his system there. */
 export function noteRenamed(vars: Records): void {
   // A system from the list is sent with its own site.
   const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
@@ -292,7 +286,7 @@ export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSy
   return { system, key };
 }
 
-/** Takes that back: the work with the previous system goes on. */
+/** Takes back what `renewSystem` did: the work with the previous system goes on. */
 export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void {
   if (!system) return;
   if (!key) vars.equipment[STAGING] = system;
@@ -318,7 +312,10 @@ export interface NextCustomer {
   held?: ProjectRecord;
   /** Where the next customer has been served until now. */
   stays?: Stay[];
-  /** Whether the previous customer's site is kept among the saved ones. If he was never tested, it always is. */
+  /**
+   * Whether the previous customer's site is kept among the saved ones. Unless given: if he was only entered, and the
+   * next customer wasn't typed over him.
+   */
   isListed?: boolean;
 }
 

@@ -7,12 +7,12 @@ import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } fr
  * When the phone's position is taken as the customer's:
  *
  *     before the first test         it is a guess of where the site is (`guessed_at`)
- *     when a test is saved          the technician stands beside the system: site and system get this place, unless somebody
- *                                   has placed them
+ *     when a test is saved          the technician stands beside the system: site and system get this place, unless
+ *                                   somebody has placed them
  *     an hour after the last test   it says nothing about the customer any more
  */
 
-/** ms before and after a test in which the phone counts as being at the same house. */
+/** ms for which the phone counts as being at the same house after a test. */
 export const ON_SITE = 3_600_000;
 
 /** The tests of a project; of the quick tests, those of the present customer. */
@@ -59,7 +59,7 @@ export function placeTested(site: SiteRecord, system: EquipmentRecord, { latitud
 }
 
 /**
- * Notes that the phone was at a place at that time, ms. It counts as a stay at the quick tests' customer's only if
+ * Notes that the phone was at a place at that time, ms. A new stay at the quick tests' customer's begins there only if
  * something was `begun` since the last one: a name or a note may be written anywhere.
  */
 export function noteStay(
@@ -78,10 +78,7 @@ export function noteStay(
   project.stays = stays;
 }
 
-/**
- * To be called when a test has been saved. Returns a callback for the phone's position, or undefined if the test needs
- * none.
- */
+/** To be called when a test has been saved. Returns a callback for the phone's position, unless none is needed. */
 export function placeWithTest(
   vars: Records & { siteOf(project: string): SiteRecord | undefined },
   key: string,

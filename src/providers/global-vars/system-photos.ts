@@ -26,7 +26,7 @@ export const isOfProject = (file: unknown, projectKey: string): boolean =>
 /** ms; the file's name tells when a photo was taken. */
 export const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
 
-/** The photos that a project has taken of a system, without signed papers. */
+/** The photos that a project has taken of a system, without those about the visit itself, such as an invoice. */
 export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
   const papers: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);
   return [...new Set(filesOf(system))].filter(
@@ -77,7 +77,7 @@ export function noteGone(system: EquipmentRecord, { id, stored_id }: FileSent): 
 }
 
 /**
- * Takes those photos out of a system's record of which `isHis` is true, and returns them as part of another record.
+ * Takes the photos for which `isHis` is true out of a system's record, and returns them as part of another one.
  * `isSameCustomer`: the cloud has filed some of them with the customer already, where they stay.
  */
 export function takePhotos(
@@ -111,7 +111,7 @@ export function takePhotos(
   return his;
 }
 
-/** The previous photos stand under their tags again, which the next customer's had taken. */
+/** Where the next customer's photo stood under a tag, the newest remaining one stands there again. */
 function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unknown][]): void {
   for (const [field] of replaced) {
     const last = listedIn(system).findLast((photo) => isOfMachine(photo) && `photo_${photo.tag}` === field);

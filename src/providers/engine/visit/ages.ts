@@ -35,10 +35,7 @@ const isOfCustomer = (name: string): boolean =>
 export const isEntry = (name: string): boolean =>
   ['entering', 'named', 'nameplate'].includes(name) || name.startsWith(OF_PROJECT);
 
-/**
- * When each value in the quick tests was entered. What is older than the present customer's visit belongs to a previous
- * customer.
- */
+/** When each value in the quick tests was entered. What is older than the present visit is a previous customer's. */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
 
@@ -60,7 +57,7 @@ export class Ages {
       if (value === undefined) continue;
       const text = textOf(value);
       const before = this.known.get(name);
-      // After a restart only the age is known: the first value that is seen has it.
+      // After a restart only the age is known, and not the value: the first one that is seen keeps that age.
       const isNew = !before || (before.text ?? text) !== text;
       const time = isNew ? this.now() : before.time;
       this.known.set(name, { text, time });
@@ -71,7 +68,7 @@ export class Ages {
   readonly isFresh = (name: string): boolean =>
     Math.abs(this.now() - (this.known.get(name)?.time ?? this.now())) < VISIT_LENGTH;
 
-  /** Whether it was entered at that time or later, ms. */
+  /** Whether the value of that name was entered at that time or later, ms. */
   readonly isSince = (time: number, name: string): boolean => (this.known.get(name)?.time ?? 0) >= time;
 
   /** Whether any reading was typed or captured after that, ms. */
@@ -103,14 +100,14 @@ export class Ages {
     return this.isOver || [...this.known.keys()].some(isOld);
   }
 
-  /** Counts as entered just now, though it hasn't changed. */
+  /** Lets a value count as entered just now, though it hasn't changed. */
   renew(name: string): void {
     if (this.known.has(name)) this.known.set(name, { time: this.now() });
   }
 
   /**
-   * A project has taken along what was entered of the system since then, and the record says again what it said before:
-   * that was known at the time `before`, ms.
+   * To be called when a project has taken along the system that was entered `since` then. The record says again what it
+   * said before, which counts as entered at the time `before`, ms.
    */
   forgetSystem(since: number, before: number): void {
     this.plates = this.plates.filter(({ time }) => time < since);
@@ -143,7 +140,7 @@ export class Ages {
     return Object.fromEntries([...this.known].map(([name, { time }]) => [name, time]));
   }
 
-  /** At the start. If the visit is over, only the ages of what is known about its customer come back. */
+  /** At the app's start. If the visit is over, only the ages of what is known about its customer come back. */
   restore(times: Record<string, number>, goesOn: boolean): void {
     for (const [name, time] of Object.entries(times)) if (goesOn || isOfCustomer(name)) this.known.set(name, { time });
   }

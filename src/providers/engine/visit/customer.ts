@@ -47,10 +47,7 @@ export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): v
   if (site) globalVars.sites[NOTED_SITE] ??= copyOf(site);
 }
 
-/**
- * The next customer's site: what the form showed when it was left. What else the record says is about the previous
- * customer.
- */
+/** The next customer's site: what the form showed when it was left. The rest of the record is the previous one's. */
 function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   const isChanged = (field: string): boolean =>
     JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
@@ -74,10 +71,7 @@ function isAtOtherHouse(before: SiteRecord, next: SiteRecord): boolean {
 const isServedBefore = ({ done, tests }: VisitFacts, since: number): boolean =>
   [...tests, ...done.map(([, to]) => to)].some((time) => time < since);
 
-/**
- * The form has been left: begins the next customer, if another one was named there. `here`: where the phone was
- * meanwhile.
- */
+/** The form has been left: begins the next customer, if one was named there. `here`: where the phone was meanwhile. */
 export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position): void {
   const { projects, sites } = engine.globalVars;
   const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
@@ -92,8 +86,8 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   const isUnnamed = !isNamed(next) && !isHouse;
   if (isSaved ? !hasOtherTenant(before, next) : wasNamed ? !isOtherCustomer(before, next) : isUnnamed) return;
   const work = workDone(engine, ages, before, wasNamed, here);
-  // If the name was only deleted, the tests stay with the previous customer. A typed name goes with the address that
-  // the phone had found.
+  // If the name was only deleted, the tests stay with the previous customer. A typed name is that of the customer at
+  // the address that the phone had found.
   const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
   if (since === undefined) return;
   // A nameless customer gets this name, unless the previous work was for somebody else.
@@ -114,7 +108,7 @@ export function chooseCustomer(
   const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
   const [last, house] = [work.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
   const livesThere = !!last && !!house && !isFar(last, house);
-  // Known only if the phone has noticed the place of all that was done.
+  // How far away the next customer lives is known only if the phone has noted its place since the last work.
   const isPlaced = !!last && [...work.tests, ...work.done.map(([, to]) => to)].every((time) => time <= last.to);
   const livesFar = isPlaced && !!house && !livesThere;
   const since = namedSince({ ...work, livesFar, found: livesThere ? undefined : work.found }, isAdded);
@@ -138,9 +132,9 @@ export function handOver(engine: RecordsState, ages: Ages, project: string): voi
   if (!globalVars.projects[STAGING]) return;
   const work = workDone(engine, ages, site, quickCustomer(engine) !== undefined);
   const since = sinceProject(work);
-  // At the house of the last test, what was entered since belongs to both.
+  // If the project is at the house of the last test, what was entered since belongs to both.
   if (since === undefined) return;
-  // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected there.
+  // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected.
   if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return;
   const hasPlate = ages.isSince(since, 'nameplate');
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
@@ -170,7 +164,7 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
-/** Only tests of the last four hours can hold these readings: equal values in an older one are a coincidence. */
+/** Whether anything on the gauges is in no test yet. Tests older than four hours hold equal values only by chance. */
 const isUnsaved = (engine: RecordsState): boolean =>
   hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT_LENGTH);
 
@@ -178,7 +172,7 @@ const isUnsaved = (engine: RecordsState): boolean =>
 function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   // Readings get their age once a second: the newest may lack one.
   const isSince = (name: string): boolean => !((ages.times[name] ?? Infinity) <= until);
-  // The readings that come back when the demo ends.
+  // During a demo, these are the readings that come back when it ends.
   if (engine.demo) {
     engine.demo.held &&= freshReadings(engine.demo.held, isSince);
     return;
@@ -233,8 +227,7 @@ function begin(
       dropParts(engine);
       engine.multi_circuit_mode = !!globalVars.equipment[STAGING].multi_circuit;
     }
-    // The next system may lack the circuit or the stage on the screen. Without measurements, it begins at the first
-    // one.
+    // The next system may lack the circuit or stage on the screen. Without measurements, it begins at the first one.
     makeCircuitActive(engine, isMeasured ? undefined : '');
     makeHeatingActive(engine, isMeasured ? undefined : '');
     // From now on, each change is the technician's entry.

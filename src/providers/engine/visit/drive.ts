@@ -6,56 +6,57 @@ import { VISIT_LENGTH } from '../state/visit-length';
 /*
  * The quick tests serve one customer after the other, and the technician drives from one to the next. What he did
  * before the drive belongs to the previous customer, the rest to the next one, no matter when either of them was named.
- * The drive shows as a pause in his work. Which pause it was depends on what tells of the next customer:
+ * The drive shows as a pause in his work, of the given length or more. Which pause it was depends on what tells of the
+ * next customer:
  *
- *     what tells of the next customer                 the drive
- *     work far from where the technician worked       the longest pause between the two stays
- *     before
- *     no work for four hours                          that pause
- *     another name, typed far from there              the longest pause between the two stays, or until now
- *     another name; the previous customer was         the longest pause of 20 minutes since that name. If there was
- *     named after his tests                           work since then, 8 minutes are enough, for the next customer
- *                                                     may live next door; but not if his saved site is far away
- *     another name; the previous customer was         the last pause of 20 minutes since his last test, for the next
- *     named before his tests                          customer is named early, too; without any, the longest pause
- *                                                     between the last two tests that are an hour apart
- *     a first name                                    the longest pause between the last two tests that are an hour
- *                                                     apart; without any, all work was for this customer
- *     another house, and neither customer has a       the longest pause of 20 minutes since the phone found the
- *     name                                            address, or else since the first test
- *     a saved site, chosen 20 minutes after the       none: the technician only enters the next customer in advance
- *     phone found the present address and after
- *     the last work
- *     another name, and no such pause                 none: the next customer is entered in advance, or a name that
- *                                                     is only minutes old is corrected
+ *     what tells of the next customer               the drive
+ *     work far from the previous house              the longest pause between the two stays
+ *     another name, typed as far away               the same; before any stay there, the longest pause until now
+ *     no work for four hours                        that pause
+ *     another name; the previous customer was       the longest pause of 20 minutes since he was named. If there was
+ *     named after his tests                         work since then, 8 minutes are enough, for the next customer may
+ *                                                   live next door; but not if his saved site is far away
+ *     another name; the previous customer was       the last pause of 20 minutes since his last test, for the next
+ *     named before his tests                        customer is named early, too; without any, the longest pause
+ *                                                   between the last two tests that are an hour apart
+ *     a name, where the customer had none yet       the longest pause between the last two tests that are an hour
+ *                                                   apart; without any, all work was for this customer
+ *     another house; neither customer has a name    the longest pause of 20 minutes since the phone found the address,
+ *                                                   or else since the first test
+ *     a saved site, chosen 20 minutes after the     none: the technician only enters the next customer in advance
+ *     last work, and after the phone found the
+ *     address of a nameless customer
+ *     another name, and no such pause               none: the next customer is entered in advance, or a name that is
+ *                                                   only minutes old is corrected
  *
  * "Work" is what can only be done beside a system: a test, an evacuation, a charge, a typed reading. A nameplate or a
  * photo may be entered over lunch. It belongs to the customer who is served at that time.
  *
- * While the phone stays at one house, the technician hasn't driven, however long his repair takes. There is one
- * exception: if the previous customer was named after his tests, the next one may live next door. A customer who was
- * named before his tests may have a large site, or may still be expected when work begins elsewhere.
+ * While the phone stays at one house, the technician hasn't driven, however long his repair takes. Such a pause counts
+ * only if it lasted four hours, or if the next customer may live next door: where the previous one was named after his
+ * tests, or neither has a name. A customer who was named before his tests may have a large site, or may still be
+ * expected when work begins elsewhere.
  */
 
 const MINUTE = 60_000;
 /** ms: a name that is changed sooner is a correction, and no other customer. */
 const CORRECTING = 5 * MINUTE;
-/** ms between the last test of a nameless customer and the first one of the next. */
+/** ms that lie at least between the last test of a nameless customer and the first one of the next. */
 const ON_THE_WAY = 60 * MINUTE;
 /** ms that the technician needs at least to pack up and walk next door. */
 const WALK = 8 * MINUTE;
 
-/** km from which on work is at another customer's, although this one was named in advance and may have a large site. */
+/** km from which on work is at another house, if the customer was named in advance: he may have a large site. */
 const LARGE_SITE = 1;
 /** km by which a phone may err for a moment. */
 const ERROR = 1;
 
 export type Span = readonly [from: number, to: number];
 
-/** When what was done for the present customer, and perhaps for the next one, ms. */
+/** What was done for the present customer, and perhaps for the next one already. All times in ms. */
 export interface VisitFacts {
   now: number;
-  /** The quick tests, in order. */
+  /** When the tests were taken, in order. */
   tests: readonly number[];
   /** Everything else that was done or entered. */
   done: readonly Span[];
@@ -79,7 +80,7 @@ export interface VisitFacts {
   livesFar?: boolean;
 }
 
-/** The pauses between `from` and `to` that last at least so many ms, in order. */
+/** The pauses of at least `least` ms between `from` and `to`, in order. */
 function pausesOf({ done, now, tests }: VisitFacts, from: number, to = now, least = DRIVE): Span[] {
   const work = [...done, ...tests.map((time): Span => [time, time]), [to, to] as const];
   const pauses: Span[] = [];
@@ -115,10 +116,7 @@ const worked = (work: VisitFacts): number[] => [...deedsOf(work), ...work.read];
 const isWithin = ({ from, to }: Stay, times: readonly number[]): boolean =>
   times.some((time) => from <= time && time <= to);
 
-/**
- * km from which on a stay is at another house. If only readings were typed there, the phone may have erred for a
- * moment.
- */
+/** km from which on a stay is at another house. If only readings were typed there, the phone may have erred. */
 const leastTo = (work: VisitFacts, stay: Stay): number | undefined =>
   isWithin(stay, deedsOf(work)) ? undefined : ERROR;
 
@@ -160,20 +158,19 @@ function betweenStays(work: VisitFacts): number | undefined {
     const pauses = pausesOf({ ...work, done: [...done, [named, named]] }, left, arrived, 0);
     // Without a pause, something that was begun at the previous place went on until the arrival.
     const since = endOfLongest(pauses) ?? arrived;
-    // A customer who was named after the drive is the one at the new place. One without any work is still expected
-    // there.
+    // A customer who was named after the drive is at the new place. One without any work is still expected there.
     if (named < since && worked(work).some((time) => time < since)) return since;
   }
   return undefined;
 }
 
-/** Whether the next customer's first stay is so near the previous one that the phone may only have erred for a moment. */
+/** Whether the next customer's first stay is so near the previous one that the phone may only have erred. */
 export function isNearby({ stays }: VisitFacts, since: number): boolean {
   const next = stays.findIndex(({ to }) => to >= since);
   return next > 0 && !isFar(stays[next - 1], stays[next], ERROR);
 }
 
-/** The drive between the last two tests that are an hour apart. */
+/** The end of the drive between the last two tests that are an hour apart, ms. */
 function betweenTests(work: VisitFacts): number | undefined {
   const { stays, tests } = work;
   const placeOf = (test: number): Stay | undefined => stays.find(({ from, to }) => from <= test && test <= to);
@@ -213,16 +210,16 @@ export function sinceProject(work: VisitFacts): number | undefined {
   const { read, stays } = work;
   const deeds = deedsOf(work);
   const here = stays.at(-1);
-  // Readings at the project's house are about it.
+  // Readings that were typed at this house are the project's already.
   const arrived = here && sinceElsewhere({ ...work, read: [] }, here);
-  // A phone without a place can't tell a long repair from a drive.
+  // If there are only readings, and the phone knew no place, a pause may have been a long repair.
   const last = deeds.length ? Math.max(...deeds) : here ? Math.min(...read) : Infinity;
   const since = arrived ?? pausesOf(withStays(work), last).at(-1)?.[1];
   if (since !== undefined && worked(work).some((time) => time < since)) return since;
   return deeds.length ? undefined : 0;
 }
 
-/** When the work for the next customer began, if he is named while the previous one still has his name. */
+/** When the next customer's work began, if the previous one has had his name since `named`, ms. */
 function sinceNamed(work: VisitFacts, named: number): number | undefined {
   const { here, livesFar, now, tests } = work;
   const since = here && sinceElsewhere(work, here);

@@ -69,8 +69,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     customer: customer && [customer, savedTest?.test_id],
     found: globalVars.siteOf(STAGING)?.googleAddress ? true : undefined,
     entering: NOTED_SITE in globalVars.sites ? true : undefined,
-    // Its age tells since when this customer has a name. A correction is no new name, even if the field was empty in
-    // between.
+    // Its age tells since when this customer has a name. While a form is open, the name may be empty for a moment.
     named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
     ...Object.fromEntries(agesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
@@ -123,7 +122,7 @@ export function dropHeld(
   for (const [family, source, sent] of sides) {
     const [values, labels, before]: Values[] = [engine[family], source, initial[family]];
     const names = Object.keys(held[family]).filter((name) => !name.endsWith('_captured') && isGone(family, name));
-    // What follows from a clocked meter changes with the manifold pressure, also a live one, but is no newer.
+    // The gas input follows from the clocked one, and goes with it. A live manifold pressure may make it look newer.
     if (names.includes('gas_input_before')) names.push('gas_input', 'gas_input_low_fire');
     for (const key of names) {
       values[captureMark(key)] = undefined;

@@ -20,7 +20,7 @@ import { NOT_OF_FURNACE } from '../saved-tests/furnace-readings';
 import type { RecordsState } from '../saved-tests/records-state';
 import { clearedSince } from '../saved-tests/test-half';
 
-/* Gathers what a technician has typed, captured or tested: it must outlast a restart, and is not to be lost unasked. */
+/* Gathers what a technician has typed, captured or tested, so that it can be stored, and asks before it is lost. */
 
 /** The source label of a value that was worked out from two others. */
 const CALCULATED = 'Calculated';
@@ -235,10 +235,7 @@ const allHeld = (engine: RecordsState): HeldReadings[] =>
 export const hasUnsavedReadings = (engine: RecordsState, since?: number): boolean =>
   allHeld(engine).some((held) => !areSaved(engine, held, since));
 
-/**
- * Whether unsaved readings would be lost if the project turned to another unit. A furnace's submitted readings are
- * safe.
- */
+/** Whether unsaved readings would be lost with the project's unit. A furnace's submitted readings are safe. */
 export function losesWithUnit(engine: RecordsState): boolean {
   const { globalVars } = engine;
   const { gas_furnace_system_test_in_data: before, gas_furnace_system_test_out_data: after } =
@@ -255,15 +252,15 @@ export function losesWithUnit(engine: RecordsState): boolean {
 export const UNSAVED_READINGS =
   'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
 
-/** Asks before unsaved readings are lost because another project becomes active. True if that may happen. */
+/** Asks before unsaved readings are lost because another project becomes active. True if it may. */
 export async function confirmLosingReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
   if (!hasUnsavedReadings(engine)) return true;
   return (await dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue'])) === 'Continue';
 }
 
 /**
- * Asks before unsaved readings are lost because another test mode is chosen, which begins without any. True if that may
- * happen. Readings from before a demo come back with their mode, and those of the project's other tests keep waiting.
+ * Asks before unsaved readings are lost because another test mode is chosen. True if it may be. Readings from before a
+ * demo come back with their mode, and those of the project's other tests keep waiting.
  */
 export async function mayChangeMode(engine: RecordsState, mode: TestMode, dialogs: Dialogs): Promise<boolean> {
   const comesBack = [measuredMode(engine.mode), engine.demo?.mode].includes(mode);

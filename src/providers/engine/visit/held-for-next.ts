@@ -21,8 +21,7 @@ function notesForNext({ notes }: ProjectRecord, work: VisitFacts, ages: Ages, si
   const leftAt = Math.max(isNamedFirst(work) ? 0 : named, ...ends.filter((time) => time < since));
   const { arrived = Infinity } = stays.find(({ to }) => to >= since) ?? {};
   const first = firstOf(begins);
-  // If the next customer lives next door, there are only minutes in between: their first half belongs to the previous
-  // one.
+  // Between neighbours there are only minutes: what was noted in their first half is about the previous customer.
   const begun = Math.max(Math.min(first, firstOf(tests) - DRIVE, arrived), leftAt + (first - leftAt) / 2);
   const names = agesOfLines(notes);
   return linesOf(notes)

@@ -16,12 +16,12 @@ const OTHER_CIRCUITS = CIRCUIT_QUANTITIES.flatMap((quantity) =>
 );
 
 /**
- * A system's stages and circuits. The previous customer's stay only if the next one was measured with them, or if they
- * were chosen after the previous customer's last test.
+ * A system's stages and circuits. Those of the previous customer are kept only if the next one was measured with them,
+ * or if they were chosen after the previous customer's last test.
  */
 const FURNACE = ['heat_type', 'fuel_type', 'multi_stage_heat_system', 'num_of_cells'] as const;
 const CIRCUITS = ['multi_circuit', 'num_of_circuits'] as const;
-/** How volts, amperes and watts are typed. With another choice, the next customer's power would be lost. */
+/** How volts, amperes and watts are typed. This stays, or the power typed for the next customer would be lost. */
 const ELECTRICAL = ['electrical_capture_type', 'electrical_capture_type_ahu', 'electrical_capture_type_strip'];
 const PARTS = [...FURNACE, ...CIRCUITS] as const;
 type Part = (typeof PARTS)[number];

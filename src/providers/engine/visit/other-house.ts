@@ -14,9 +14,9 @@ import { heldReadings } from './gather-held';
 import { workDone } from './work-done';
 
 /*
- * A project that is begun among the quick tests goes on with their readings and with a copy of their system. If nothing
- * has been typed at its house yet, these may be the previous customer's. So the phone looks for its place: if that is
- * another house, what was read and entered before the drive is dropped. How the gauges are set up stays.
+ * A project that takes over from the quick tests goes on with their readings, a new one also with a copy of their
+ * system. Before anything is typed at its house, these may be the previous customer's. So the phone looks for its place:
+ * if that is another house, what was read and entered before the drive is dropped. How the gauges are set up stays.
  */
 
 const MINUTE = 60_000;
@@ -32,14 +32,14 @@ const countTests = (project?: ProjectRecord): number => project?.tests?.length ?
 
 interface Brought {
   project: string;
-  /** What had been done in the quick tests when the project began. */
+  /** What had been done in the quick tests when the project took over. */
   work: VisitFacts;
   readings: Record<'data' | 'data_heating', Values>;
   /** When each of these readings was entered, and the nameplate, ms. */
   ages: Record<string, number>;
   /** The project's system, if it was copied from the quick tests'. */
   system?: EquipmentRecord;
-  /** The nameplate of the quick tests' system, by which a copy is known. */
+  /** The nameplate of the quick tests' system: a copy of it has the same one. */
   plate: string;
   /** How many tests the project had when it was opened. */
   tests: number;

@@ -62,7 +62,7 @@ export class TypedReadings {
     private readonly visit: Visit,
   ) {}
 
-  /** What is to be stored. Of the quick tests' customer that is only the age of his data, which are in `sites`. */
+  /** What is to be stored. Of the quick tests' customer that is only when he was entered: his data are in `sites`. */
   private storedText(held: HeldReadings | undefined): string {
     const { activeProject: project } = this.engine.globalVars;
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
@@ -135,7 +135,7 @@ export class TypedReadings {
       initChargeAirflow(this.engine);
       setActiveDisplay(this.engine);
     }
-    // Which test the gauges showed. Those of a contractor's unit follow the mode, whose readings are here already.
+    // Which half of a program's test the gauges showed. A contractor's test follows the mode, whose readings are here.
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
     if (comesBack) this.take(kept);
@@ -147,10 +147,7 @@ export class TypedReadings {
     await this.visit.goOn(kept?.ages);
   }
 
-  /**
-   * During a demo: the readings from before it. Those of the quick tests also count for a project that has been begun
-   * since.
-   */
+  /** During a demo: the readings from before it. Those of the quick tests also count for a project begun since. */
   heldBesideDemo(): HeldReadings | undefined {
     const { demo, globalVars } = this.engine;
     const isOwn = demo?.project === STAGING || demo?.project === globalVars.activeProject;

@@ -26,7 +26,7 @@ export class Visit {
   /** When it last checked whether the customer has been left, ms, and where he had been served by then. */
   private lookedAt = 0;
   private stays?: object;
-  /** The key of a project that is just being created, and takes along what was entered for it. */
+  /** The key of a project that is being created, and takes along what was entered for it in the quick tests. */
   begun?: string;
   /** Nothing has been entered or measured in the quick tests for four hours. */
   private hasEnded = false;
@@ -39,22 +39,22 @@ export class Visit {
   }
 
   /**
-   * Called each second while the quick tests are active. True if the first entry after a pause of four hours has just
-   * been made, so that the old readings are to leave the gauges.
+   * Called each second while the quick tests are active. True if the old readings are to leave the gauges: the first
+   * entry after a pause of four hours has just been made, and saved tests hold all that is older.
    */
   follow(): boolean {
     const { ages, engine } = this;
     const held = heldReadings(engine);
     const wasOver = this.hasEnded || ages.isOver;
     ages.note(heldValues(engine, held));
-    // Changed targets show that somebody works with the system, even if only probes are read. After four hours they
-    // don't: the next customer must not get the previous one's system.
+    // Changed targets show that somebody works with the system, even if only probes are read. After a pause of four
+    // hours they don't count: the next customer must not get the previous one's system.
     const targets = JSON.stringify(ownSystem(engine).targets);
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
     if (this.isRead) this.whereabouts.follow();
     this.endIfLeft();
-    // The next customer begins at the first circuit or stage, before anything is typed.
+    // The four hours have just passed: the next customer's first reading is typed at the first circuit or stage.
     if (ages.isOver && !this.hasEnded) {
       engine.circuit_number = '';
       makeHeatingActive(engine, '');
@@ -66,8 +66,8 @@ export class Visit {
   }
 
   /**
-   * Begins the next customer if the present one has been left. Checked once a minute, since it takes a moment among
-   * thousands of tests, or as soon as the phone has found a new place.
+   * Begins the next customer if the present one has been left. Checks that once a minute, since it takes a moment among
+   * thousands of tests, and whenever the phone has noted its place.
    */
   private endIfLeft(): void {
     const { collaborators, globalVars } = this.engine;
@@ -91,7 +91,7 @@ export class Visit {
   async goOn(ages?: Record<string, number>): Promise<void> {
     const { globalVars } = this.engine;
     await this.renewLeft(ages);
-    // Entries get their age once a second: the newest may lack one.
+    // The records tell whether a form was open, and whether anybody is served: the newest entry may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
     const isServed = wasTyping || servedNow(this.engine) || heldByProject(globalVars).length;
     if (isServed || globalVars.activeProject === STAGING) {
@@ -103,8 +103,8 @@ export class Visit {
   }
 
   /**
-   * Resets the quick tests' system while a project is active, unless something was entered there in the last four
-   * hours.
+   * If the app starts with a project, the quick tests get a default system, unless something was entered there in the
+   * last four hours.
    */
   private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
     const { collaborators, globalVars } = this.engine;
@@ -116,7 +116,7 @@ export class Visit {
     if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
   }
 
-  /** Reads what `endVisit` needs from the store: the customer's tests and photos, and the projects at his site. */
+  /** Reads from the store what `endVisit` needs: the customer's tests and photos, and the projects at his site. */
   private async readRecords(): Promise<void> {
     const { globalVars } = this.engine;
     const { records } = globalVars.recordKeeper;
@@ -131,7 +131,7 @@ export class Visit {
       this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
   }
 
-  /** To be called when a reading is typed: it is this customer's, though the previous one's may have been the same. */
+  /** To be called when a reading is typed: it is the present customer's, even if the previous one's was the same. */
   noteTyped(family: 'data' | 'data_heating', key: string): void {
     this.ages.renew(`${family}.${key}`);
   }

@@ -13,10 +13,10 @@ import type { Span, VisitFacts } from './drive';
 
 /*
  * Gathers when the quick tests' customer was served: from the records, and from the times at which things were entered.
- * `drive.ts` finds out by it when the next customer began.
+ * From that, `drive.ts` finds out when the next customer began.
  */
 
-/** ms that a technician may weigh refrigerant without a tap on the phone. */
+/** ms for which a technician may weigh refrigerant without a tap on the phone. */
 const CHARGING = 60 * 60_000;
 
 /** Whether a field belongs to an evacuation. These fields stay together. */
@@ -42,8 +42,8 @@ function evacuations({ globalVars }: EngineState, ended: number): Span[] {
 const isOfSystem = (field: string): boolean => PROJECT_FIELDS[field as keyof typeof PROJECT_FIELDS] === 'system';
 
 /**
- * When each of the project's other fields was entered. Notes don't count, since they may be written on the way, nor do
- * marks, which the app sets.
+ * When each field of the project was entered. An evacuation has times of its own, notes may be written on the way, and
+ * marks are set by the app.
  */
 const agesOfHeld = ({ globalVars }: EngineState, { times }: Ages): [field: string, time: number][] =>
   heldByProject(globalVars)
@@ -72,8 +72,8 @@ const paperwork = (engine: EngineState, ages: Ages): number[] => [
 ];
 
 /**
- * The guided charge that is running, since the technician taps nothing for a while. One that was begun soon after the
- * last test may only have been left open.
+ * A guided charge that is running counts as work, though the technician taps nothing for a while. One that was begun
+ * soon after the last test may only have been left open.
  */
 function weighing(engine: EngineState, { times }: Ages): Span[] {
   const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
@@ -82,7 +82,7 @@ function weighing(engine: EngineState, { times }: Ages): Span[] {
   const isNew = begun - (tests.findLast((time) => time <= begun) ?? 0) >= DRIVE;
   if (!isNew || !isChecked || step === STEP.awaitReadings) return [];
   const tested = tests.find((time) => time > begun) ?? Infinity;
-  // The charge has ended at the latest when work began at another house.
+  // The charge has ended at the latest when the technician left for another house.
   const { stays = [] } = globalVars.projects[STAGING];
   const { to: left = Infinity } = stays[stays.findIndex(({ from }) => from > begun) - 1] ?? {};
   return [[begun, Math.max(begun, Math.min(begun + CHARGING, tested, left, collaborators.clock.now()))]];
