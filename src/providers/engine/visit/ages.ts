@@ -48,6 +48,9 @@ export class Ages {
   /** How many customers have begun since the app was started. */
   customers = 0;
 
+  /** How often an unchanged value was entered anew: its new age has to be stored, too. */
+  renewals = 0;
+
   constructor(private readonly now: () => number) {}
 
   /** Notes what has changed since the last call, as entered just now. Called each second. */
@@ -102,7 +105,9 @@ export class Ages {
 
   /** Lets a value count as entered just now, though it hasn't changed. */
   renew(name: string): void {
-    if (this.known.has(name)) this.known.set(name, { time: this.now() });
+    if (!this.known.has(name)) return;
+    this.known.set(name, { time: this.now() });
+    this.renewals++;
   }
 
   /**

@@ -1169,6 +1169,36 @@ it.each<[string, suction?: number, head?: number]>([
   expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
 });
 
+it.each([
+  ['stays if both were typed again', [0.3, 0.4], 0.7],
+  ['is gone if only one of them was', [0.3], undefined],
+])('the total of two static pressures %s', async (_, typed, total) => {
+  const phone = await quickTests();
+  const type = (pressures: readonly number[]) => {
+    const { engine } = phone;
+    for (const [index, pressure] of pressures.entries()) {
+      const key = (['pressure_static_return_external', 'pressure_static_supply_external'] as const)[index];
+      engine.data[key] = pressure;
+      engine.visit.noteTyped('data', key);
+    }
+    Object.assign(engine.data, { pressure_static_total_external: 0.7 });
+    engine.source.pressure_static_total_external = 'Calculated';
+  };
+  await phone.live('7:30 type Ann');
+  type([0.3, 0.4]);
+  await phone.live('8:00 test | 9:20 photo');
+  type(typed);
+  await phone.live('9:25 type Bob');
+  expect(phone.engine.data.pressure_static_total_external ?? undefined).toBe(total);
+});
+
+it('a reading that is typed again outlasts a restart as the next customer’s', async () => {
+  const phone = await quickTests();
+  await phone.live('8:01 head 340 | 8:10 test | 8:11 type Ann | 8:58 suction 121 | 9:00 head 340 | 9:01 restart');
+  await phone.live('9:05 type Bob');
+  expect(phone.engine.data).toMatchObject({ pressure_evaporator: 121, pressure_condenser: 340 });
+});
+
 it('a phone that errs by 600 m while a test is saved costs no reading', async () => {
   const phone = await quickTests();
   await phone.live('7:00 at 38 | 7:50 suction 118 | 7:51 head 340 | 8:00 test | 8:05 type Ann');

@@ -125,21 +125,29 @@ export function endVisit(engine: RecordsState, ages: Ages): void {
   if (since) begin(engine, ages, since, work, {});
 }
 
-/** A new project takes along what was entered for it in the quick tests. */
-export function handOver(engine: RecordsState, ages: Ages, project: string): void {
+/**
+ * A new project takes along what was entered for it in the quick tests. `isHere`: the phone has found out since that the
+ * project is at their customer's house.
+ */
+export function handOver(engine: RecordsState, ages: Ages, project: string, isHere = false): void {
   const { globalVars } = engine;
   const [site, chosen] = [globalVars.siteOf(STAGING), globalVars.siteOf(project)];
   if (!globalVars.projects[STAGING]) return;
   const work = workDone(engine, ages, site, quickCustomer(engine) !== undefined);
-  const since = sinceProject(work);
+  // At the same house, a pause between readings was no drive.
+  const since = sinceProject(isHere ? { ...work, read: [] } : work);
   // If the project is at the house of the last test, what was entered since belongs to both.
-  if (since === undefined) return;
+  if (since === undefined || (isHere && since)) return;
   // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected.
   if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return;
   const hasPlate = ages.isSince(since, 'nameplate');
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
-  if (since) ages.forgetSystem(since, since - 1);
-  else ages.beginNextCustomer(false);
+  if (!since) ages.beginNextCustomer(false);
+  else {
+    const before = [...work.tests, ...work.done.map(([from]) => from)].filter((time) => time < since);
+    ages.forgetSystem(since, Math.max(...before));
+  }
+  void globalVars.storeProjectStructure();
 }
 
 /** Ends the guided charge on the screen, if it belongs to the previous customer. */

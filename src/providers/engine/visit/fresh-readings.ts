@@ -2,6 +2,8 @@ import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { NAMEPLATES, STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';
+import { followStaticPressures } from '../pass/static-pressures';
+import { FIRING_STAGES } from '../state/heating-keys';
 import { ownSystem } from '../equipment/running-demo';
 import { clockedMeter, takeClocked } from '../state/clocked-meter';
 import { initialData } from '../state/cooling-defaults';
@@ -128,6 +130,8 @@ export function dropHeld(
       values[captureMark(key)] = undefined;
       const { label, outlasts } = (sent as ReadonlyMap<string, Sender>).get(key) ?? {};
       if (label && label === labels[key] && !outlasts) continue;
+      // A static pressure that follows from two others stays as long as they do.
+      if (labels[key] === 'Calculated') continue;
       values[key] = before[key];
       labels[key] = undefined;
       if (key === 'airflow') engine.grills = [{ airflow: undefined, grillToFill: false }];
@@ -142,6 +146,8 @@ export function dropHeld(
       if (rise && other && hasReading(values[other] as Reading) && !values[captureMark(rise)]) values[rise] = undefined;
     }
   }
+  followStaticPressures(engine.data, source);
+  for (const stage of FIRING_STAGES) followStaticPressures(engine.data_heating, source_heating, stage);
   dropDerived(engine);
 }
 

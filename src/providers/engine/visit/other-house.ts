@@ -8,6 +8,7 @@ import { exactPosition } from '../state/exact-position';
 import type { Values } from '../state/held-readings';
 import { captureMark, legs } from '../state/keys';
 import { textOf, type Ages } from './ages';
+import { handOver } from './customer';
 import { sinceElsewhere, type VisitFacts } from './drive';
 import { dropHeld } from './fresh-readings';
 import { heldReadings } from './gather-held';
@@ -102,6 +103,7 @@ export class OtherHouse {
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
     const since = sinceElsewhere(work, house);
+    if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
     if (since && [...work.tests, ...work.read].some((time) => time < since)) this.drop(brought, since);
   }
@@ -114,7 +116,8 @@ export class OtherHouse {
     const isLasts = (name: string): boolean => (ages[name] ?? work.now) < since;
     const isSame = (family: keyof typeof readings, key: string): boolean => {
       const [now, before]: Values[] = [engine[family], readings[family]];
-      return now[key] === before[key] && now[captureMark(key)] === before[captureMark(key)];
+      const isTypedAgain = this.ages.times[`${family}.${key}`] > work.now;
+      return !isTypedAgain && now[key] === before[key] && now[captureMark(key)] === before[captureMark(key)];
     };
     dropHeld(engine, readings, (family, key) => isLasts(`${family}.${key}`) && isSame(family, key));
     if (system && isLasts('nameplate') && plateOf(system) === plate) {

@@ -80,7 +80,8 @@ export class TypedReadings {
       return !!outlasts && label === source[key];
     };
     const left = Object.keys(furnace).filter((key) => outlasting.get(key) === furnace[key] || isSent(key));
-    return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left });
+    const { renewals } = this.visit.ages;
+    return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left, renewals });
   }
 
   /**

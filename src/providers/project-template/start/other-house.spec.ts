@@ -255,6 +255,18 @@ describe('what a project takes along', () => {
       'Ann A-1 1',
     ],
     [
+      'with its customer, who was only measured before a long repair',
+      `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:10 airflow 1000 | 8:45 start efficiency`,
+      ['Eve - -'],
+      'Ann A-1 -',
+    ],
+    [
+      'but not the previous nameplate, nor does the next customer',
+      `8:00 at 38 | 8:05 serial A-1 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:52 start efficiency`,
+      ['Ann A-1 -', 'Eve - -'],
+      '- - -',
+    ],
+    [
       'but not a customer who was measured at another house, though not tested',
       `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:10 airflow 1000 | 8:50 at 39 | 8:50 suction 120 | 8:55 start efficiency`,
       ['Eve - -'],

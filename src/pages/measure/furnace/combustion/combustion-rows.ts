@@ -80,7 +80,8 @@ export class CombustionRow extends LiveRow<HeatingKey> {
     const { kind } = this.look;
     if (!kind || this.readOnly || this.live === this.typed) return;
     const text = new UnitText(this.page.engine, kind);
-    this.saveData(text.toInternal(text.toEntry(this.live)));
+    const shown = text.toInternal(text.toEntry(this.live));
+    if (shown !== this.live) this.saveData(shown);
   }
 }
 

@@ -27,6 +27,7 @@ export function handleManifoldPressure(engine: RAVAzedavo, stage: FiringStage): 
   const slot = key === 'pressure_manifold' ? typedSlot(data, hasStage(engine, '_low_fire')) : key;
   if (slot) {
     data[slot] = data[key];
+    engine.visit.noteTyped('data_heating', slot);
     rescaleGasInput(data, slot);
   }
   recalculateHeating(engine);
