@@ -35,6 +35,8 @@ const isOfCustomer = (name: string): boolean =>
 export const isEntry = (name: string): boolean =>
   ['entering', 'named', 'nameplate'].includes(name) || name.startsWith(OF_PROJECT);
 
+const isReading = (name: string): boolean => /^data(_heating)?\./.test(name);
+
 /** When each value in the quick tests was entered. What is older than the present visit is a previous customer's. */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
@@ -76,7 +78,7 @@ export class Ages {
 
   /** Whether any reading was typed or captured after that, ms. */
   readonly isReadSince = (time: number): boolean =>
-    [...this.known].some(([name, { time: read }]) => /^data(_heating)?\./.test(name) && read > time);
+    [...this.known].some(([name, { time: read }]) => isReading(name) && read > time);
 
   /** Nothing has changed for four hours: the next entry is about another customer. */
   get isOver(): boolean {
@@ -120,15 +122,16 @@ export class Ages {
   }
 
   /**
-   * The next customer begins. What the app itself changes for him keeps its age: the next call of `note` takes the
-   * values as they are then.
+   * The next customer begins. What the app itself changes of his system keeps its age: the next call of `note` takes
+   * the values as they are then. A reading that changes by then was typed.
    */
   beginNextCustomer(isNamed: boolean): void {
     this.customers++;
     this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
     if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });
-    for (const [name, { time }] of this.known) if (!isOfCustomer(name)) this.known.set(name, { time });
+    for (const [name, { time }] of this.known)
+      if (!isOfCustomer(name) && !isReading(name)) this.known.set(name, { time });
   }
 
   /** Ages of the values that are stored in the records, and not with the readings. */

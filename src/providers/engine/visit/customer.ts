@@ -25,7 +25,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
 import { isNearby, leftSince, namedSince, sinceOtherHouse, sinceProject, staysSince, type VisitFacts } from './drive';
-import { dropHeld, freshReadings, heldValues } from './fresh-readings';
+import { dropHeld, freshReadings } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
@@ -238,8 +238,6 @@ function begin(
     // The next system may lack the circuit or stage on the screen. Without measurements, it begins at the first one.
     makeCircuitActive(engine, isMeasured ? undefined : '');
     makeHeatingActive(engine, isMeasured ? undefined : '');
-    // From now on, each change is the technician's entry.
-    ages.note(heldValues(engine, heldReadings(engine)));
   }
   void globalVars.storeProjectStructure();
 }
