@@ -30,15 +30,16 @@ function takeCustomer(vars: Records, project: ProjectRecord): void {
   const { equipment, projects, sites } = vars;
   const quickTests = projects[STAGING];
   const { siteKey: before = STAGING } = quickTests;
+  const system = equipment[STAGING] ?? defaultEquipment();
   const isSomebody = before !== STAGING || isNamed(sites[STAGING]);
-  if (!isSomebody && !hasNameplate(equipment[STAGING] ?? {})) return;
+  if (!isSomebody && !hasNameplate(system)) return;
   project.notes = [project.notes, quickTests.notes].filter(Boolean).join('\n');
   quickTests.notes = '';
   const { siteKey: ownKey = '' } = project;
   const own = sites[ownKey];
   const isTaken = isSomebody && isBlank(own);
   if (isTaken) delete sites[ownKey];
-  const key = nextCustomer(vars, { since: Infinity, system: renewed(equipment[STAGING]), isListed: isSomebody });
+  const key = nextCustomer(vars, { since: Infinity, system: renewed(system), isListed: isSomebody });
   if (!isTaken) return;
   project.siteKey = key;
   // The project's type has written its own answers into its site.
