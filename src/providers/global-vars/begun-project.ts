@@ -12,7 +12,7 @@ import { takenAt, takePhotos } from './system-photos';
  */
 
 /** Moves photos that were taken since then to another system, beside those that it has. */
-function movePhotos(from: EquipmentRecord, to: EquipmentRecord, since: number): void {
+function movePhotosSince(from: EquipmentRecord, to: EquipmentRecord, since: number): void {
   const { photos = {}, ...tagged } = takePhotos(from, ({ file_name }) => takenAt(file_name) >= since);
   Object.assign(to, tagged);
   for (const [key, section] of Object.entries(photos)) {
@@ -69,7 +69,7 @@ export function takeAlong(vars: Records, key: string, { since, hasPlate, before 
   const system = equipment[project.equipmentKey ?? ''];
   const entered = quickTests.equipmentKey === STAGING ? equipment[STAGING] : undefined;
   if (system && entered) {
-    movePhotos(entered, system, since);
+    movePhotosSince(entered, system, since);
     // Only an ordinary project begins with a copy of the quick tests' system.
     if (hasPlate && !hasNameplate(system))
       for (const field of NAMEPLATES) if (entered[field]) Object.assign(system, { [field]: entered[field] });

@@ -139,7 +139,8 @@ export function asBefore(
   return Object.assign(system, Object.fromEntries(entered(before)));
 }
 
-const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
+/** Fields that identify a single system. */
+export const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
 
 /**
  * The next customer's first tests may have copied the previous system's nameplate and place, which were still in the

@@ -50,6 +50,9 @@ export class Ages {
   /** How many customers have begun since the app was started. */
   customers = 0;
 
+  /** When the present customer began, if the phone has noticed by its place that the previous one was left, ms; or 0. */
+  began = 0;
+
   /** How often an unchanged value was entered anew: its new age has to be stored, too. */
   renewals = 0;
 
@@ -125,8 +128,9 @@ export class Ages {
    * The next customer begins. What the app itself changes of his system keeps its age: the next call of `note` takes
    * the values as they are then. A reading that changes by then was typed.
    */
-  beginNextCustomer(isNamed: boolean): void {
+  beginNextCustomer(isNamed: boolean, began = 0): void {
     this.customers++;
+    this.began = began;
     this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
     if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });

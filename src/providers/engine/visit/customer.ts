@@ -218,7 +218,7 @@ function begin(
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
   nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
-  ages.beginNextCustomer(isNamed);
+  ages.beginNextCustomer(isNamed, !isNamed && stays.length ? since : 0);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     // The next customer has no test yet that could hold what instruments go on sending.

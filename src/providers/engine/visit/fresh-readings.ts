@@ -139,11 +139,10 @@ export function dropHeld(
         takeClocked(engine, clockedMeter({ gas_clock_time: 0, targets_heating: initialHeatingTargets() }));
     }
     // A furnace's temperature rise is gone, too, if only one of its two temperatures is left.
-    for (const key of names) {
-      const [end] = /^temperature_(supply|return)/.exec(key) ?? [];
-      const rise = end && key.replace(end, 'temperature_rise');
-      const other = end && key.replace(end, end.endsWith('supply') ? 'temperature_return' : 'temperature_supply');
-      if (rise && other && hasReading(values[other] as Reading) && !values[captureMark(rise)]) values[rise] = undefined;
+    for (const key of names.filter((name) => /^temperature_(supply|return)/.test(name))) {
+      const rise = key.replace(/supply|return/, 'rise');
+      const other = key.replace(/supply|return/, (end) => (end === 'supply' ? 'return' : 'supply'));
+      if (hasReading(values[other] as Reading) && !values[captureMark(rise)]) values[rise] = undefined;
     }
   }
   followStaticPressures(engine.data, source);

@@ -1,4 +1,5 @@
 import { isGuessed } from '../../global-vars/on-site';
+import { IDENTITY } from '../../global-vars/next-customer';
 import { positionOf, type Position } from '../../global-vars/positions';
 import { countRecords } from '../../global-vars/quick-tests';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
@@ -25,7 +26,7 @@ const MINUTE = 60_000;
 const ARRIVING = 4 * MINUTE;
 
 /** Fields that identify a single system. */
-const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', ...legs('_strip')] as const;
+const OF_SYSTEM = [...IDENTITY, ...legs('_strip')] as const;
 
 const plateOf = (system: object = {}): string => textOf(NAMEPLATES.map((field) => allFields(system)[field] || ''));
 
@@ -38,6 +39,8 @@ interface Brought {
   readings: Record<'data' | 'data_heating', Values>;
   /** When each of these readings was entered, and the nameplate, ms. */
   ages: Record<string, number>;
+  /** When the phone noticed that the quick tests' present customer began, ms. */
+  began: number;
   /** The project's system, if it was copied from the quick tests'. */
   system?: EquipmentRecord;
   /** The nameplate of the quick tests' system: a copy of it has the same one. */
@@ -69,6 +72,7 @@ export class OtherHouse {
       project,
       work: workDone(engine, ages),
       ages: ages.times,
+      began: ages.began,
       readings: { data, data_heating },
       system,
       plate: plateOf(globalVars.equipmentOf(STAGING)),
@@ -98,14 +102,15 @@ export class OtherHouse {
   }
 
   private settle(brought: Brought, here: Position): void {
-    const { project, work } = brought;
+    const { began, project, work } = brought;
     // The project may be begun at the office, for a saved site that is elsewhere.
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
     const since = sinceElsewhere(work, house);
     if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
-    if (since && [...work.tests, ...work.read].some((time) => time < since)) this.drop(brought, since);
+    const arrived = since ?? began;
+    if ([...work.tests, ...work.read].some((time) => time < arrived)) this.drop(brought, arrived);
   }
 
   /** Drops what was entered before `since`, unless it was changed in the project. */
@@ -122,7 +127,7 @@ export class OtherHouse {
     dropHeld(engine, readings, (family, key) => isLasts(`${family}.${key}`) && isSame(family, key));
     if (system && isLasts('nameplate') && plateOf(system) === plate) {
       // Emptied, not deleted: the cloud would keep a field that the record doesn't name.
-      for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: '' });
+      for (const field of OF_SYSTEM) if (system[field]) Object.assign(system, { [field]: '' });
       system.name = `System ${countRecords(globalVars.equipment)}`;
     }
     takeEntries(engine);

@@ -16,7 +16,7 @@ import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { copyOfSystem } from '../../global-vars/copies';
 import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
-import { restoreReadings, putAside } from './lay-back';
+import { restoreReadings, putAside } from './restore-readings';
 import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
 import { holdsOther } from './other-kind-of-system';
 import type { Visit } from './visit';

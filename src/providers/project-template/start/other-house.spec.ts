@@ -141,6 +141,11 @@ it.each([
     '8:10 at 38 | 8:10 serial A-1 | 8:12 airflow 1150 | 8:50 at 39 | 8:50 start efficiency',
     NOTHING,
   ],
+  [
+    'at another house, where a reading is typed first, though no test was saved before',
+    '8:10 at 38 | 8:10 serial A-1 | 8:12 airflow 1150 | 8:50 at 39 | 8:50 suction 118 | 8:55 start efficiency',
+    '- - 118 - -',
+  ],
   ['at another house, for a program', `${ANN} | 8:50 at 39 | 8:50 start RAZ`, NOTHING],
   ['two customers later', `${ANN} | 8:50 at 39 | 8:50 airflow 900 | 9:30 at 40 | 9:30 start efficiency`, NOTHING],
   [
