@@ -4,7 +4,7 @@ import { addIcons } from 'ionicons';
 import { chevronForward, createOutline } from 'ionicons/icons';
 import { Icon } from '../icons/icon';
 
-/** The notes of something saved, or the way to the first ones. */
+/** The notes of something saved, or another text that is edited on a page of its own, or the way to the first one. */
 @Component({
   selector: 'zv-notes-row',
   imports: [Icon, IonButton],
@@ -17,7 +17,7 @@ import { Icon } from '../icons/icon';
         <zv-icon class="zv-row-end" [name]="icon()" aria-hidden="true" />
       </button>
     } @else {
-      <ion-button expand="block" fill="outline" (click)="edit.emit()">Add Notes</ion-button>
+      <ion-button expand="block" fill="outline" (click)="edit.emit()">{{ add() }}</ion-button>
     }
   `,
   styles: `
@@ -42,6 +42,8 @@ import { Icon } from '../icons/icon';
 export class NotesRow {
   readonly notes = input<string | null>();
   readonly label = input('Notes');
+  /** The button's text while there is nothing. */
+  readonly add = input('Add Notes');
   readonly icon = input('create-outline');
   readonly edit = output<void>();
 

@@ -114,9 +114,10 @@ const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void =>
   for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
 };
 
-const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
+/** ms */
+export const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
-function nameplateOfTests(tests: readonly StoredTest[]): EquipmentRecord | undefined {
+export function nameplateOfTests(tests: readonly StoredTest[]): EquipmentRecord | undefined {
   // A duct test holds nothing about the system.
   const facts = tests.map(({ testInfo }) => testInfo?.['equipment']).findLast(isRecord);
   return facts as EquipmentRecord | undefined;
@@ -159,7 +160,7 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
 
 export const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => system[field]);
 
-const isOfOnePlate = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
+export const isOfOnePlate = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
   NAMEPLATES.every((field) => (one[field] || '') === (other[field] || ''));
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
@@ -352,7 +353,9 @@ export function nextCustomer(
   // Systems that the previous customer had before the present one.
   const systems = earlierSystemsAt(vars, STAGING);
   for (const key of systems)
-    if (isAllOfNext(key)) giveToNext(vars, key);
+    // Its tests were given to the previous customer by hand.
+    if (equipment[key].customer_given) equipment[key].siteKey = place;
+    else if (isAllOfNext(key)) giveToNext(vars, key);
     else {
       equipment[key].siteKey = place;
       partOff(vars, key, isOfNext);

@@ -226,6 +226,7 @@ export const PROJECT_FIELDS = {
   measured_since: 'phone', // what was measured since the last test
   systems_passed: 'phone', // systems that were offered, and not chosen
   stays: 'phone', // where the customer was served
+  customers_without_test: 'phone',
   // Earlier versions of the app noted here where the newest quick test was taken
   tested_at: 'phone',
 } as const satisfies Record<

@@ -105,6 +105,11 @@ export interface ProjectRecord
   measured_since?: string[];
   /** Where the quick tests' present customer was served, in order. */
   stays?: Stay[];
+  /**
+   * Customers of the quick tests whose tests were all given to others: the keys of their sites, and when they were
+   * tested last, ms.
+   */
+  customers_without_test?: Record<string, number>;
   longitude?: number;
   latitude?: number;
 }
@@ -250,6 +255,8 @@ export interface EquipmentRecord
   quick_tests?: ProjectRecord;
   /** 1: `quick_tests` has a report of the vacuum gauge. Such records are found by this field. */
   evacuated?: 1;
+  /** 1: the technician has given its quick tests to this customer. They stay with him when the next one begins. */
+  customer_given?: 1;
 }
 
 /**

@@ -83,6 +83,7 @@ export const PAGE_NAMES = [
   'ProjectsPage',
   'ProjectPage',
   'VOZTestPage',
+  'CorrectTestPage',
   'TestPage',
   'PDFOptionsPage',
   'NotesPage',

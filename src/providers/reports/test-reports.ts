@@ -226,7 +226,8 @@ export class TestReports {
     return aboutTest(needs.vars, projectSelected, this.testInfo).project ?? {};
   }
 
-  private get equipment(): EquipmentRecord | undefined {
+  /** The system as the report prints it. */
+  get equipment(): EquipmentRecord | undefined {
     if (this.older) return this.older.equipment;
     const { vars } = this.needs;
     if (this.projectSelected === STAGING) return this.asQuickTested(vars.equipmentOf(visitOf(this.testInfo)));

@@ -39,6 +39,7 @@ import { resultGroups, type ResultGroup } from '../../../components/saved-test/r
 import { share } from './share-menu';
 import { TestHead } from '../../../components/saved-test/test-head';
 import { TestView, type FaultLink, type TestPosition } from '../../../components/saved-test/test-view';
+import { askWhoseTest, correctSystem, customerOfTest, systemText } from './whose-test';
 import { testsOfSameUnit } from '../../../components/saved-test/stored-tests';
 import { title24Results } from '../../../components/saved-test/title24-results';
 
@@ -64,11 +65,11 @@ import { title24Results } from '../../../components/saved-test/title24-results';
   styleUrl: './test.page.css',
 })
 export class VOZTestPage implements OnInit, PageHooks {
-  private readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
   private readonly cloud = inject(CloudDataCallsProvider);
-  private readonly navigation = inject(Navigation);
-  private readonly dialogs = inject(Dialogs);
+  readonly navigation = inject(Navigation);
+  readonly dialogs = inject(Dialogs);
   private readonly sitePictures = inject(SITE_PICTURES);
   private readonly store = inject(KEY_VALUE_STORE);
   private readonly openReports = inject(TEST_REPORTS);
@@ -94,6 +95,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   protected reports!: TestReports;
   private older?: RecordsOfTest;
   private wasStored = false;
+  private shownVisit = '';
 
   constructor() {
     addIcons({ cameraOutline, chevronForward });
@@ -104,6 +106,12 @@ export class VOZTestPage implements OnInit, PageHooks {
     this.reports = this.openReports(this.project, this.obj, this.outlets, this.older);
     this.record.show_photo_documentation = true;
     this.wasStored = !!this.stored;
+    this.shownVisit = this.visit;
+    this.followMap();
+  }
+
+  /** Shows the place where the test was taken. */
+  private followMap(): void {
     if (!this.project || this.sitePictures.isCurrent(this.project, this.visit)) return;
     if (this.sitePictures.knowsPlace(this.visit, this.obj.timestamp_created)) void this.getMapImage();
     else this.record.mapImg = '';
@@ -111,7 +119,7 @@ export class VOZTestPage implements OnInit, PageHooks {
 
   /** Closes the page if the test has been deleted or replaced meanwhile: it must not be sent any more. */
   pageShown(): void {
-    if (!this.wasStored || this.stored) return;
+    if (!this.wasStored || this.stored) return this.followCustomer();
     this.position = 'list';
     void this.navigation.pop();
   }
@@ -196,6 +204,35 @@ export class VOZTestPage implements OnInit, PageHooks {
     const { notes } = this.obj;
     const keep = (text: string) => void this.keepNotes(text);
     await this.navigation.modal('NotesPage', { keep, ...(notes && { notes }) });
+  }
+
+  /** Whose test it is and of which system can be put right for quick tests: a project has pages of its own for that. */
+  protected get quickTest(): StoredTest | undefined {
+    return this.project === STAGING && !this.vars.lumetra ? this.stored : undefined;
+  }
+
+  protected customerOf(test: StoredTest): string {
+    return customerOfTest(this.vars, test);
+  }
+
+  protected get system(): string {
+    return systemText(this.reports.equipment);
+  }
+
+  protected async askWhose(test: StoredTest): Promise<void> {
+    await askWhoseTest(this, test);
+    this.followCustomer();
+  }
+
+  /** The test may have been given to another customer, who lives elsewhere. */
+  private followCustomer(): void {
+    const { visit } = this;
+    if (visit !== this.shownVisit) this.followMap();
+    this.shownVisit = visit;
+  }
+
+  protected async correctSystem(test: StoredTest): Promise<void> {
+    await correctSystem(this, test, this.reports.equipment);
   }
 
   private async keepNotes(notes: string): Promise<void> {

@@ -49,6 +49,9 @@ export class SiteSelectPage implements PageHooks {
   /** Navigation parameters: the project's key, and what the page was opened from. */
   project = '';
   lastPage: 'project' | 'customer' = 'customer';
+  /** What to do with the chosen site, and in place of adding one, if the site isn't for a project. */
+  choose?: (siteKey: string) => Promise<void>;
+  add?: () => Promise<void>;
   private isLeaving = false;
 
   pageShown(): void {
@@ -61,7 +64,8 @@ export class SiteSelectPage implements PageHooks {
 
   /** An existing site was chosen; `addNewSite` adds one. */
   async newSiteSelect(key: string): Promise<void> {
-    await turnToSite(this, this.project, key);
+    if (this.choose) await this.choose(key);
+    else await turnToSite(this, this.project, key);
     await this.navigation.pop();
   }
 
@@ -69,6 +73,10 @@ export class SiteSelectPage implements PageHooks {
     // A second tap would leave the first new site behind.
     if (this.isLeaving) return;
     this.isLeaving = true;
+    if (this.add) {
+      await this.add();
+      return skipOnWayBack(this.element.nativeElement);
+    }
     const { project, vars } = this;
     const key = vars.newKey();
     const site = (vars.sites[key] = addedSite(vars));

@@ -133,6 +133,19 @@ export class ProjectFiles {
       }
   }
 
+  /** Deletes photos that the cloud has also filed with another customer, to whom their test had been ascribed. */
+  async removeMisfiled(project: string): Promise<void> {
+    const system = this.vars.equipmentOf(project);
+    for (const id of system?.photos_misfiled ?? []) {
+      await this.uploads.deleteImage(id).catch((error: unknown) => {
+        // The cloud doesn't know it any more.
+        if (!(error instanceof WebError && error.status === 404)) throw error;
+      });
+      system!.photos_misfiled = system!.photos_misfiled!.filter((other) => other !== id);
+    }
+    if (system && !system.photos_misfiled?.length) delete system.photos_misfiled;
+  }
+
   /**
    * Photos whose files are gone from this phone can never be sent: the user hears which, and may give them up. True as
    * long as he doesn't.

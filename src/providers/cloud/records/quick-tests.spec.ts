@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { giveTest } from '../../global-vars/given-test';
 import { noteCustomer } from '../../engine/visit/customer';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { nextCustomer, renewSystem } from '../../global-vars/next-customer';
@@ -204,4 +205,42 @@ it("syncs a project that was begun at the quick tests' site, also when the next 
   await vars.storeProjectStructure();
   expect(vars.isSynced('job')).toBe(true);
   expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
+});
+
+it('has a test that was given to another customer at him alone, with its system and its photos', async () => {
+  const { cloud, vars } = test;
+  const photos = ['equipment', 'condenser_model_serial'].map((tag, index): Photo => {
+    return { tag, section: 'equipment', file_name: `staging_${tag}_${3000 + index}.jpg`, aspect_ratio: 1 };
+  });
+  const taken = (test_id: string, time: number, condenser_serial: string) => {
+    const equipment = { condenser_serial };
+    return { test_id, timestamp_created: time, testInfo: { equipment } };
+  };
+  serve({ customer: { name: 'Ann' } });
+  vars.projects[STAGING].tests = [taken('one', 1000, 'A1')];
+  await sync();
+  serve({ customer: { name: 'Bob' } }, 2000);
+  vars.projects[STAGING].tests.push(taken('two', 3000, 'A1'));
+  vars.equipment[STAGING].condenser_serial = 'A1';
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos = photos;
+  const ownersOf = async (file: string) =>
+    ((await test.held('files')) as unknown as { owner: string; uploaded: boolean; bytes?: { data: number[] } }[])
+      .filter(({ bytes, uploaded }) => uploaded && bytes && Buffer.from(bytes.data).toString() === file)
+      .map(({ owner }) => owner);
+  await sync();
+  await vi.waitFor(() => expect(photos.every(({ id }) => id)).toBe(true));
+  const bob = idOf(STAGING);
+  expect(await ownersOf(photos[0].file_name!)).toEqual([`customers/${bob}`]);
+
+  const [ann] = Object.keys(vars.sites).filter((key) => vars.sites[key].customer?.name === 'Ann');
+  giveTest(vars, vars.projects[STAGING].tests[1], ann);
+  await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
+  const { cloud_id: site, customer } = vars.sites[ann];
+  expect(await ownersOf(photos[0].file_name!)).toEqual([`customers/${customer!.cloud_id}`]);
+  const systems = (await test.held('equipment')).filter(({ o_json }) => o_json.includes('A1'));
+  expect(systems.map(({ zv_site_id }) => zv_site_id)).toEqual([site]);
+  const [owner] = await ownersOf(photos[1].file_name!);
+  expect(owner).toBe(`equipment/${systems[0].id}`);
 });

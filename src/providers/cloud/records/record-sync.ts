@@ -115,6 +115,7 @@ export class RecordSync implements Tries {
       if (!sync.hadFiles || !files.haveArrived(project)) await this.sendFiles(sync, job);
       const isKept = alert && (await files.offerToDismiss(project));
       if (files.haveArrived(project)) {
+        await files.removeMisfiled(project);
         await sync.noteSynced();
         if (alert === true) cloud.alertCloudDataSaved();
       } else if (alert && !isKept) cloud.alertCloudDataError('Photo');

@@ -138,6 +138,24 @@ export class Ages {
       if (!isOfCustomer(name) && !isReading(name)) this.known.set(name, { time });
   }
 
+  /**
+   * To be called before somebody corrects what was entered earlier. The returned function ends that: what was corrected
+   * counts as entered when it was entered first, or else at the time `entered`, ms. `values`: what the quick tests hold
+   * now, if they are active.
+   */
+  beginCorrection(): (entered: number, values?: Values) => void {
+    const { customers, plates, times } = this;
+    const platesBefore = [...plates];
+    return (entered, values) => {
+      // The next customer has begun meanwhile.
+      if (customers !== this.customers) return;
+      if (values) this.note(values);
+      this.plates = platesBefore;
+      for (const name of this.known.keys())
+        if (!isReading(name)) this.known.set(name, { time: times[name] ?? entered });
+    };
+  }
+
   /** Ages of the values that are stored in the records, and not with the readings. */
   get ofRecords(): object {
     return Object.fromEntries(Object.entries(this.times).filter(([name]) => name === 'system' || isOfCustomer(name)));

@@ -8,7 +8,8 @@ import { evacuated, isOfPastVisit, projectOfVisit, visitOf } from '../../global-
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { listedIn } from '../../global-vars/system-photos';
-import { STAGING, type TestMode } from '../../global-vars/records';
+import { servedSites } from '../../global-vars/given-test';
+import { STAGING, type EquipmentRecord, type TestMode } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
 import { SettingsProvider } from '../../global-vars/settings-provider';
 import type { Navigation } from '../../navigation/navigation';
@@ -214,6 +215,15 @@ async function quickTests() {
       phone.engine.data.pressure_condenser = Number(pressure);
       phone.engine.visit.noteTyped('data', 'pressure_condenser');
     },
+    /** Gives a test, by its number, to another customer of the quick tests, or to a saved one by his key. */
+    async give(what) {
+      const [number, to] = what.split(' ');
+      const { globals, engine } = phone;
+      const { tests = [] } = globals.projects[STAGING];
+      const nameAt = (key: string) => globals.sites[key].customer?.name;
+      const site = servedSites(globals).find((key) => nameAt(key) === to) ?? to;
+      await engine.visit.giveTest(tests[Number(number) - 1], site);
+    },
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
       noteMode(phone.engine);
@@ -241,6 +251,12 @@ async function quickTests() {
         if (asked.at(-1) === now) await answer();
       }
     },
+    /** For each test: the serial number that it has itself, or else that of its system's record. */
+    serials: () =>
+      phone.globals.projects[STAGING].tests?.map(({ testInfo }) => {
+        const { condenser_serial: serial } = testInfo!['equipment'] as EquipmentRecord;
+        return serial || phone.globals.equipmentOf(visitOf(testInfo!))?.condenser_serial || '';
+      }),
     /** For each test: whom its report names, and how many photos it shows. */
     reports: () =>
       phone.globals.projects[STAGING].tests?.map(({ testInfo }) => {
@@ -1346,3 +1362,56 @@ it.each(['13:00 head 0', '32:00 choose bakery', '32:00 type Bob'])(
     expect([suction, head || undefined]).toEqual([125, undefined]);
   },
 );
+
+it.each<[string, reports: string[], serials: string[]]>([
+  // The photos go to the test that is nearest in time, and Ann's nameplate stays with her.
+  [
+    '8:00 type Bob | 8:10 test | 9:00 type Ann | 9:30 unit A1 | 9:35 photo | 9:40 test | 10:30 photo | 10:40 test | 11:00 give 3 Bob',
+    ['Bob', 'Ann, 1', 'Bob, 1'],
+    ['', 'A1', ''],
+  ],
+  // A nameplate that was typed for the test goes along; also if a later test, which had copied it, was given first.
+  [
+    '8:00 type Bob | 8:10 test | 9:00 type Ann | 9:10 test | 9:30 unit B1 | 9:40 test | 9:50 test | 10:00 give 4 Bob | 10:01 give 3 Bob',
+    ['Bob', 'Ann', 'Bob', 'Bob'],
+    ['', '', 'B1', 'B1'],
+  ],
+  // Ann and Bob are mixed up: each remains to be chosen without a test.
+  [
+    '8:00 type Ann | 8:10 unit B1 | 8:15 photo | 8:20 test | 9:00 type Bob | 9:10 unit A1 | 9:20 test | 10:00 type Eve | 10:20 test | 10:30 give 1 Bob | 10:31 give 2 Ann',
+    ['Bob, 1', 'Ann', 'Eve'],
+    ['B1', 'A1', ''],
+  ],
+  // The present customer's only test, and back.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 unit A1 | 9:20 test | 9:30 give 2 Ann | 9:40 unit B1 | 9:50 test',
+    ['Ann', 'Ann', 'Bob'],
+    ['', 'A1', 'B1'],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 9:31 give 2 Bob',
+    ['Ann', 'Bob'],
+    ['', ''],
+  ],
+  // Whatever the app thinks later, a test that was given to a customer stays his.
+  [
+    '8:00 test | 8:05 type Ann | 9:10 test | 9:15 type Bob | 9:16 give 1 Bob | 10:10 test | 10:15 type Eve',
+    ['Bob', 'Bob', 'Eve'],
+    ['', '', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:50 test | 9:51 give 2 Ann | 9:52 give 2 Bob | 9:55 type Eve | 10:00 test',
+    ['Ann', 'Bob', 'Eve'],
+    ['', '', ''],
+  ],
+  // A saved customer, also after a restart.
+  [
+    '8:00 test | 8:10 type Ann | 8:30 give 1 bakery | 8:31 restart | 8:40 test | 32:00 restart | 32:10 test',
+    ['Bakery', 'Ann', ''],
+    ['', '', ''],
+  ],
+])('puts right whose a test is: %s', async (day, reports, serials) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  expect([phone.reports(), phone.serials()]).toEqual([reports, serials]);
+});

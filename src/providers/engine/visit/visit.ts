@@ -4,7 +4,8 @@ import { renewSystem } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { giveTest } from '../../global-vars/given-test';
+import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
@@ -33,6 +34,9 @@ export class Visit {
   /** The targets in the quick tests' system record. The engine writes them whenever a page is submitted. */
   private targets?: string;
 
+  /** Something about a saved test is being corrected, which is no work at the present customer's. */
+  private isCorrected = false;
+
   constructor(private readonly engine: RecordsState) {
     this.whereabouts = new Whereabouts(engine, this.ages);
     this.otherHouse = new OtherHouse(engine, this.ages);
@@ -44,6 +48,7 @@ export class Visit {
    */
   follow(): boolean {
     const { ages, engine } = this;
+    if (this.isCorrected) return false;
     const held = heldReadings(engine);
     const wasOver = this.hasEnded || ages.isOver;
     ages.note(heldValues(engine, held));
@@ -158,6 +163,36 @@ export class Visit {
     if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) {
       chooseCustomer(engine, ages, siteKey, isNew, this.whereabouts.here);
     }
+  }
+
+  /**
+   * To be called when a form about a saved quick test opens: the present customer is still served, whatever is corrected
+   * there. `taken`: when the test was taken, ms. The returned function is to be called when the form is left.
+   */
+  beginCorrection(taken: number): () => void {
+    this.noteAges();
+    this.isCorrected = true;
+    const end = this.ages.beginCorrection();
+    return () => {
+      this.isCorrected = false;
+      const { engine } = this;
+      const isActive = engine.globalVars.activeProject === STAGING;
+      end(taken, isActive ? heldValues(engine, heldReadings(engine)) : undefined);
+    };
+  }
+
+  /** The technician gives a quick test to another customer: the one who lives at this site. */
+  async giveTest(test: StoredTest, siteKey: string): Promise<void> {
+    const { engine } = this;
+    const { globalVars } = engine;
+    await globalVars.recordKeeper.records.complete;
+    const end = this.beginCorrection(Number(test.timestamp_created));
+    giveTest(globalVars, test, siteKey);
+    // The nameplate of the system under test may have gone along.
+    if (globalVars.activeProject === STAGING)
+      for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipmentOf()?.[field] ?? null });
+    end();
+    void globalVars.storeProjectStructure();
   }
 
   /** A project takes over from the quick tests; `isNew`, if it has just been created. */

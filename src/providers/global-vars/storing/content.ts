@@ -8,6 +8,8 @@ const NOTES: readonly string[] = [
   ...fieldsOf(CUSTOMER_FIELDS, 'note'),
   // Of a system
   'photos_sent',
+  'photos_misfiled',
+  'customer_given',
 ];
 
 /** Such fields of a photo: how far its upload is, which may end long after the record's, and a report's copy of it. */

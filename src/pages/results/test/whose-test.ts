@@ -1,0 +1,153 @@
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { correctedNameplate } from '../../../providers/global-vars/corrected-nameplate';
+import { servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isNamed } from '../../../providers/global-vars/names';
+import { noteRenamed } from '../../../providers/global-vars/next-customer';
+import { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { countRecords, isOfPastVisit, noteUnsent, visitOf } from '../../../providers/global-vars/quick-tests';
+import {
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type SiteRecord,
+  type StoredTest,
+} from '../../../providers/global-vars/records';
+import type { Navigation } from '../../../providers/navigation/navigation';
+import { customerName } from '../../../providers/reports/report-records';
+import { MODELS_SERIALS_FORM } from '../../equipment/models-serials/models-serials-form';
+import { tellEngine } from '../../equipment/models-serials/tell-engine';
+import { addedSite } from '../../sites/added-site';
+import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
+
+/* The technician puts right whose a quick test is, and of which system. */
+
+interface Needs {
+  vars: GlobalVars;
+  engine: RAVAzedavo;
+  navigation: Navigation;
+  dialogs: Dialogs;
+}
+
+/** Other customers on the sheet. */
+const OFFERED = 5;
+
+const nameAt = (vars: GlobalVars, siteKey: string): string => customerName(vars.sites[siteKey]?.customer).trim();
+
+export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
+
+/** By name, the sites of the quick tests' other customers, each once. */
+function otherCustomers(vars: GlobalVars, own: string): Map<string, string> {
+  const others = new Map<string, string>();
+  for (const siteKey of servedSites(vars)) {
+    const name = nameAt(vars, siteKey);
+    if (name && name !== own && !others.has(name)) others.set(name, siteKey);
+    if (others.size === OFFERED) break;
+  }
+  return others;
+}
+
+/** Asks whose test it is, and gives it to him. */
+export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void> {
+  const { dialogs, engine, navigation, vars } = needs;
+  const name = customerOfTest(vars, test);
+  const others = otherCustomers(vars, name);
+  const correct = name ? `Correct ${name}` : 'Customer Information';
+  const buttons = [correct, ...others.keys(), 'Another Customer', 'Cancel'];
+  const choice = await dialogs.choose('Whose test is this?', buttons);
+  const siteKey = others.get(choice ?? '');
+  if (choice === correct) await correctCustomer(needs, test);
+  else if (siteKey) await engine.visit.giveTest(test, siteKey);
+  else if (choice === 'Another Customer')
+    await navigation.push('SiteSelectPage', {
+      project: visitOf(test.testInfo ?? {}),
+      choose: (key: string) => engine.visit.giveTest(test, key),
+      add: () => addCustomer(needs, test),
+    });
+}
+
+/** The records of a customer for whom no project was begun. */
+class RecordsAtSite extends ProjectRecords {
+  constructor(
+    vars: GlobalVars,
+    private readonly record: SiteRecord,
+  ) {
+    super(vars, '');
+  }
+
+  override get site(): SiteRecord {
+    return this.record;
+  }
+}
+
+/** Asks for a new customer, who gets the test once he has a name. */
+async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest): Promise<void> {
+  const siteKey = vars.newKey();
+  const site = (vars.sites[siteKey] = addedSite(vars));
+  const left = (): void => {
+    if (!isNamed(site)) return void delete vars.sites[siteKey];
+    vars.sites[siteKey] = site;
+    site.site_name ||= `Site ${countRecords(vars.sites)}`;
+    void engine.visit.giveTest(test, siteKey);
+  };
+  await navigation.push('CorrectTestPage', {
+    form: CUSTOMER_FORM,
+    records: new RecordsAtSite(vars, site),
+    taken: takenAt(test),
+    left,
+  });
+}
+
+const takenAt = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
+
+async function correctCustomer({ navigation, vars }: Needs, test: StoredTest): Promise<void> {
+  const visit = visitOf(test.testInfo ?? {});
+  const records = new ProjectRecords(vars, visit);
+  let before = JSON.stringify(records.site);
+  const left = (): void => {
+    if (JSON.stringify(records.site) === before) return;
+    before = JSON.stringify(records.site);
+    if (isOfPastVisit(visit)) noteUnsent(vars.projects[STAGING], visit);
+    else noteRenamed(vars);
+    void vars.storeProjectStructure();
+  };
+  await navigation.push('CorrectTestPage', { form: CUSTOMER_FORM, records, taken: takenAt(test), left });
+}
+
+/** The first serial number of a system, or else what is known of its nameplate. */
+export function systemText(system: EquipmentRecord = {}): string {
+  const serial = system.condenser_serial || system.ah_serial || system.evaporator_serial;
+  return serial ? `S/N ${serial}` : String(NAMEPLATES.map((field) => system[field]).find(Boolean) ?? '');
+}
+
+/** A quick test's system, as its report prints it. */
+class TestedSystem extends ProjectRecords {
+  constructor(
+    vars: GlobalVars,
+    visit: string,
+    private readonly system: EquipmentRecord,
+  ) {
+    super(vars, visit);
+  }
+
+  override get equipment(): EquipmentRecord {
+    return this.system;
+  }
+}
+
+/** `printed`: the system as the test's report prints it. */
+export async function correctSystem(
+  { engine, navigation, vars }: Needs,
+  test: StoredTest,
+  printed: EquipmentRecord = {},
+): Promise<void> {
+  const visit = visitOf(test.testInfo ?? {});
+  const records = new TestedSystem(vars, visit, correctedNameplate(vars, test, printed));
+  const left = (): void => {
+    const system = vars.equipmentOf();
+    if (visit === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
+    void vars.storeProjectStructure();
+  };
+  await navigation.push('CorrectTestPage', { form: MODELS_SERIALS_FORM, records, taken: takenAt(test), left });
+}

@@ -1,0 +1,66 @@
+import { sendTestsAnew, siteOfTest } from './given-test';
+import { isOfPastVisit, noteUnsent, systemAtVisit, visitOf, type Records } from './quick-tests';
+import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
+
+/** What a quick test says of its system. */
+const factsOf = ({ testInfo }: StoredTest): object | undefined => {
+  const facts = testInfo?.['equipment'];
+  return isRecord(facts) ? facts : undefined;
+};
+
+/** The fields on the nameplate to which this one belongs. What stands on none of them belongs to the whole system. */
+function plateWith(field: string): readonly string[] {
+  const [machine] = field.split('_', 1);
+  const plate = NAMEPLATES.filter((name) => name.startsWith(`${machine}_`));
+  return plate.length ? plate : NAMEPLATES;
+}
+
+const isSame = (one: object, other: object, fields: readonly string[]): boolean =>
+  fields.every((field) => (allFields(one)[field] || '') === (allFields(other)[field] || ''));
+
+/** Fields that a test also repeats beside its copy of the system's record. */
+const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
+
+/**
+ * A quick test's system as its report prints it (`printed`), for a form. What is corrected there also counts for the
+ * customer's other tests that had the same nameplate, and for their system's record if it still has that.
+ */
+export function correctedNameplate(vars: Records, test: StoredTest, printed: EquipmentRecord): EquipmentRecord {
+  const project = vars.projects[STAGING];
+  const site = siteOfTest(vars, test);
+  const others = (project.tests ?? []).filter((one) => one !== test && siteOfTest(vars, one) === site);
+  const before = { ...printed };
+  /** The tests and systems that had the nameplate on which this field stands. */
+  const holdersOf = (field: string): { tests: StoredTest[]; visits: string[] } => {
+    const plate = plateWith(field);
+    const isEntered = plate.some((name) => allFields(before)[name]);
+    const hasPlate = (one: StoredTest): boolean => isEntered && isSame(factsOf(one) ?? {}, before, plate);
+    const tests = [test, ...others.filter(hasPlate)];
+    const visits = [...new Set(tests.map(({ testInfo = {} }) => visitOf(testInfo)))];
+    return { tests, visits: visits.filter((visit) => isSame(systemAtVisit(vars, visit) ?? {}, before, plate)) };
+  };
+  // Looked for before the first letter is typed: afterwards, nothing is the same.
+  const holders = new Map(['', ...NAMEPLATES].map((field) => [field, holdersOf(field)]));
+  const correct = (field: string, value: unknown): void => {
+    const { tests, visits } = holders.get(field) ?? holders.get('')!;
+    for (const { testInfo } of tests) {
+      if (!testInfo) continue;
+      Object.assign((testInfo['equipment'] ??= {}) as object, { [field]: value });
+      if (REPEATED.includes(field)) testInfo[field] = value;
+    }
+    for (const visit of visits) {
+      Object.assign(systemAtVisit(vars, visit) ?? {}, { [field]: value });
+      if (isOfPastVisit(visit)) noteUnsent(project, visit);
+    }
+  };
+  return new Proxy(
+    { ...printed },
+    {
+      set(shown, field, value) {
+        sendTestsAnew(project);
+        correct(String(field), value);
+        return Reflect.set(shown, field, value);
+      },
+    },
+  );
+}
