@@ -1,7 +1,7 @@
 import type {} from '../src/main.local';
 import { expect, test } from './app';
 
-test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page, phone }) => {
+test('a saved test keeps its new name, notes, customer and system, and leaves as a report', async ({ app, page, phone }) => {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -54,8 +54,24 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   expect(phone.files.get(options['filePath'])?.toString('latin1', 0, 5)).toBe('%PDF-');
   goOn();
 
+  await result.getByRole('button', { name: 'Add Customer' }).click();
+  await page.getByRole('button', { name: 'Another Customer' }).click();
+  await page.locator('page-site-select').getByRole('button', { name: 'Add' }).click();
+  const form = page.locator('page-correct-test');
+  await form.getByPlaceholder('Contact First Name').fill('Ann');
+  await form.getByRole('button', { name: 'Back' }).click();
+  await expect(result.getByRole('button', { name: 'Customer: Ann' })).toBeVisible();
+  await result.getByRole('button', { name: 'Add System' }).click();
+  await form.getByLabel('Serial Number').first().fill('5812E04471');
+  await form.getByRole('button', { name: 'Back' }).click();
+  await expect(result.getByRole('button', { name: 'System: S/N 5812E04471' })).toBeVisible();
+  const isStored = () => page.evaluate(() => window.zelvora!.vars.storeProjectStructure());
+  await expect.poll(isStored).toBe(true);
+
   await app.open();
   await page.getByRole('tab', { name: 'Results' }).click();
+  await expect(page.locator('page-project').getByText('Ann')).toBeVisible();
   await page.locator('page-project').getByText('Before the repair').click();
   await expect(result.getByText('Side gate is locked.')).toBeVisible();
+  await expect(result.getByRole('button', { name: 'System: S/N 5812E04471' })).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, type OnDestroy } from '@angular/core';
 import type { Form } from '../../../components/form/form';
 import { FormPage } from '../../../components/form/form-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -11,7 +11,7 @@ import type { PageHooks } from '../../../providers/navigation/navigation';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [answers]="records" />`,
 })
-export class CorrectTestPage implements PageHooks {
+export class CorrectTestPage implements OnDestroy, PageHooks {
   private readonly engine = inject(RAVAzedavo);
 
   // Navigation parameters
@@ -24,11 +24,17 @@ export class CorrectTestPage implements PageHooks {
   private end?: () => void;
 
   pageShown(): void {
-    this.end = this.engine.visit.beginCorrection(this.taken);
+    this.end ??= this.engine.visit.beginCorrection(this.taken);
   }
 
   pageHidden(): void {
     this.left();
+    this.ngOnDestroy();
+  }
+
+  /** Also when the whole tab is closed. */
+  ngOnDestroy(): void {
     this.end?.();
+    this.end = undefined;
   }
 }
