@@ -1,7 +1,11 @@
 import type {} from '../src/main.local';
 import { expect, test } from './app';
 
-test('a saved test keeps its new name, notes, customer and system, and leaves as a report', async ({ app, page, phone }) => {
+test('a saved test keeps its new name, notes, customer and system, and leaves as a report', async ({
+  app,
+  page,
+  phone,
+}) => {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
