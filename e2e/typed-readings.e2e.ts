@@ -77,6 +77,18 @@ test('a number that is typed again replaces the one before, and one that cannot 
   await expect(page.getByText('121118 can’t be right')).toBeVisible();
   await typeNoNumber();
   await expect(entry).toHaveValue('121.0');
+
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Indoor unit' }).click();
+  await page.getByRole('button', { name: 'Indoor Measurements' }).click();
+  const humidity = page.getByRole('spinbutton', { name: 'Return %RH' });
+  for (const typed of ['50', '505']) {
+    await humidity.click();
+    await page.keyboard.type(typed);
+    await page.keyboard.press('Enter');
+  }
+  await expect(humidity).toHaveValue('50.0');
+  await expect(page.getByText('505 can’t be right')).toBeVisible();
 });
 
 test('a probe that begins to send leaves an entry alone while it is typed into, and counts afterwards', async ({

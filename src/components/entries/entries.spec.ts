@@ -7,7 +7,7 @@ import { chosen, toChoice } from './choices';
 import { dateEntry, today } from './date-text';
 import { isPossible } from './limits';
 import { NumberField } from './number-field';
-import { UnitText } from './unit-text';
+import { UnitText, type NumberKind } from './unit-text';
 
 const thermometer = (temperature: 'F' | 'C'): UnitText => {
   const settings = { units: { ...initialUnitSettings(), temperature }, atmosphere: 14.696 };
@@ -78,7 +78,7 @@ describe('a number field', () => {
   });
 });
 
-it.each([
+it.each<[NumberKind | undefined, number | null, boolean, number?]>([
   ['temperature1', 9285, false],
   ['pressurece1', 121_118, false],
   ['temperature1', 1800, true],
@@ -87,8 +87,13 @@ it.each([
   ['0', 9_999_999, true],
   [undefined, -5, true],
   ['airflow0', null, true],
-] as const)('takes for %s an entry of %s: %s', (kind, value, isTaken) => {
-  expect(isPossible(kind, value)).toBe(isTaken);
+  ['1', 100, true, 100],
+  ['1', 505, false, 100],
+  ['1', -3, false, 100],
+  [undefined, 95, false, 1],
+  [undefined, null, true, 1],
+])('takes for %s an entry of %s: %s, as a share of %s', (kind, value, isTaken, whole) => {
+  expect(isPossible(kind, value, whole)).toBe(isTaken);
 });
 
 it('finds a choice by its text, whatever kind of value is stored', () => {

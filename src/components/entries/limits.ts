@@ -11,8 +11,12 @@ const LIMITS: Partial<Record<EntryKind, readonly [number, number]>> = {
   weight: [0, 100_000],
 };
 
-/** False for what no system reads, such as 9285 °F: a second number was typed right behind the first. */
-export function isPossible(kind: NumberKind | undefined, value: number | null): boolean {
-  const [least, most] = LIMITS[(kind ?? '').replace(/\d$/, '') as EntryKind] ?? [-Infinity, Infinity];
+/**
+ * False for what no system reads, such as 9285 °F: a second number was typed right behind the first. A share lies between
+ * 0 and its `whole`, such as 100 for percent.
+ */
+export function isPossible(kind: NumberKind | undefined, value: number | null, whole?: number): boolean {
+  const ofKind = LIMITS[(kind ?? '').replace(/\d$/, '') as EntryKind] ?? [-Infinity, Infinity];
+  const [least, most] = whole === undefined ? ofKind : [0, whole];
   return value === null || (value >= least && value <= most);
 }

@@ -38,6 +38,8 @@ export class UnitEntry implements DoCheck {
   /** What is entered, such as "temperature1"; without a kind the number stays as it is. */
   readonly kind = input<NumberKind>();
   readonly units = input<UnitDisplay>();
+  /** Of a share, such as 100 for percent: nothing above it is taken, and nothing below 0. */
+  readonly whole = input<number>();
   readonly saveOn = input<SaveOn>('leave');
 
   /** The entry in internal units; null when the field has been emptied. */
@@ -50,6 +52,10 @@ export class UnitEntry implements DoCheck {
 
   private text(): UnitText {
     return new UnitText(this.units(), this.kind());
+  }
+
+  private isPossible(value: number | null): boolean {
+    return isPossible(this.kind(), value, this.whole());
   }
 
   protected enter(): void {
@@ -68,7 +74,7 @@ export class UnitEntry implements DoCheck {
 
   protected leave(): void {
     if (this.field.leave()) {
-      if (this.field.invalid || !isPossible(this.kind(), this.field.read(this.text()))) this.refuse();
+      if (this.field.invalid || !this.isPossible(this.field.read(this.text()))) this.refuse();
       else if (this.saveOn() !== 'key') this.save();
     }
     this.isChanged = false;
@@ -94,7 +100,7 @@ export class UnitEntry implements DoCheck {
   private save(): void {
     if (this.field.invalid) return;
     const value = this.field.read(this.text());
-    if (!isPossible(this.kind(), value)) return;
+    if (!this.isPossible(value)) return;
     this.isChanged = true;
     this.valueChange.emit(value);
   }

@@ -39,6 +39,7 @@ const STILL_TYPING = 10_000;
           [value]="value()"
           [kind]="kind()"
           [units]="units()"
+          [whole]="whole()"
           [saveOn]="saveOn()"
           (input)="type()"
           (valueChange)="changed.emit($event)"
@@ -70,6 +71,8 @@ export class ValueRow {
   /** Such as "temperature1"; `units`, the engine, turns it into the user's unit. */
   readonly kind = input<NumberKind>();
   readonly units = input<UnitDisplay>();
+  /** The most that a share can be: 100 for a humidity, 1 for a power factor. */
+  readonly whole = input<number>();
   /** A read-only value may be shown as another kind, such as one with its unit. */
   readonly shownAs = input<DisplayKind>();
   /** The engine has formatted `value` already; its units may hold markup. Any other text is shown as it stands. */

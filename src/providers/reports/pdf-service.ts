@@ -44,10 +44,14 @@ export class PdfServiceProvider {
     return new Blob([Uint8Array.from(text, (character) => character.charCodeAt(0))], { type });
   }
 
-  /** The photo documentation of a system. */
-  async gatherImages(equipment: EquipmentRecord, _projectKey?: string): Promise<void> {
+  /** The photo documentation of a system. `progress` hears how many of its photos are ready. */
+  async gatherImages(
+    equipment: EquipmentRecord,
+    _projectKey?: string,
+    progress?: (done: number, all: number) => void,
+  ): Promise<void> {
     if (!equipment.photos) return;
-    const photos = await sectionsOfFiles(this.needs.photos, equipment.photos).catch(() => {
+    const photos = await sectionsOfFiles(this.needs.photos, equipment.photos, progress).catch(() => {
       console.warn('error creating base64, still making pdf');
       return equipment.photos;
     });

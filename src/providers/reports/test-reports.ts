@@ -1,4 +1,5 @@
 import type { Browser } from '../../platform/browser';
+import { busyDuring } from '../dialogs/busy-during';
 import type { Dialogs } from '../dialogs/dialogs';
 import { isSet } from '../engine/formulas/presence';
 import { displaySettings } from '../engine/display/display-settings';
@@ -132,8 +133,15 @@ export class TestReports {
     this.outlets.printer.sendToPrinter(lines, picture);
   }
 
-  /** Submits a Title 24 test to the cloud's PDF service; false when there was nothing to hand over. */
-  async sendCaliforniaPDF(): Promise<boolean> {
+  /**
+   * Submits a Title 24 test to the cloud's PDF service; false when there was nothing to hand over. With `waits`, it lasts
+   * until the cloud has answered.
+   */
+  sendCaliforniaPDF(waits = false): Promise<boolean> {
+    return busyDuring(this.needs.dialogs, 'Submitting Data...', this.submitTest(waits));
+  }
+
+  private async submitTest(waits: boolean): Promise<boolean> {
     const { photos } = this.needs;
     try {
       const images = await taggedPhotos(photos, this.projectSelected, this.tested);
@@ -147,7 +155,8 @@ export class TestReports {
         site: this.site,
         ...(images.length && { photos: images }),
       };
-      void this.outlets.account.sendPDF(document);
+      const answer = this.outlets.account.sendPDF(document);
+      if (waits) await answer;
       return true;
     } catch {
       return false;
@@ -190,7 +199,7 @@ export class TestReports {
     const { records } = this;
     if (kind === 'exporttocallback') {
       const document = { ...jobExport(records), pdf: await exportFile.read() };
-      return void this.outlets.cloud.sendToCallback(document, this.project.callback);
+      return void (await this.outlets.cloud.sendToCallback(document, this.project.callback));
     }
     this.progress(STEP.returning);
     const job = encodeJob((kind === 'export_t24' ? title24Export : jobExport)(records));

@@ -22,6 +22,8 @@ interface Entry<Name extends string> {
   kind: NumberKind;
   /** Where the kind has no unit of its own. */
   unit?: string;
+  /** The most that a share can be. */
+  whole?: number;
 }
 
 export interface Result {
@@ -48,7 +50,7 @@ export interface Calculation<Name extends string = string> {
 const calculation = <Name extends string>(table: Calculation<Name>): Calculation => table as unknown as Calculation;
 
 const returnAir = { name: 'return', label: 'Return Air Temperature', kind: 'temperature1' } as const;
-const returnHumidity = { name: 'humidity', label: 'Return Air Humidity', kind: '1', unit: '%' } as const;
+const returnHumidity = { name: 'humidity', label: 'Return Air Humidity', kind: '1', unit: '%', whole: 100 } as const;
 const returnWetBulb = { name: 'wetBulb', label: 'Return Air Wet Bulb', kind: 'temperature1' } as const;
 const outdoorAir = { name: 'outdoor', label: 'Outdoor Air Temperature', kind: 'temperature1' } as const;
 
@@ -58,7 +60,7 @@ export const CALCULATIONS: Readonly<Record<Calculator['link'], Calculation>> = {
       returnAir,
       returnHumidity,
       { name: 'supply', label: 'Supply Air Temperature', kind: 'temperature1' },
-      { name: 'supplyHumidity', label: 'Supply Air Humidity', kind: '1', unit: '%' },
+      { name: 'supplyHumidity', label: 'Supply Air Humidity', kind: '1', unit: '%', whole: 100 },
       { name: 'airflow', label: 'Airflow', kind: 'airflow0' },
     ],
     results(values, { atmosphere }) {

@@ -38,6 +38,7 @@ import type { Calculator } from './calculators';
               [unit]="entry.unit ?? unitLabel(entry.kind, vars.units)"
               [kind]="entry.kind"
               [units]="engine"
+              [whole]="entry.whole"
               [value]="values[entry.name]"
               (changed)="values[entry.name] = $event"
             />

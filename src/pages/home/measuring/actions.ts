@@ -6,7 +6,7 @@ import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/ch
 import { chargeOtherCircuit } from '../../../providers/engine/state/charge-reset';
 import { STEP } from '../../../providers/engine/state/charge-procedure';
 import { isReturned } from '../../../providers/engine/state/submitted-readings';
-import { replacesFurnaceTests } from '../../../providers/engine/saved-tests/snapshots';
+import { replacesFurnaceTests } from '../../../providers/engine/saved-tests/placement';
 import { halfInHand } from '../../../providers/engine/saved-tests/test-in-hand';
 import { hasStage } from '../../../providers/engine/state/heating-stage';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';

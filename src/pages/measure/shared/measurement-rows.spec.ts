@@ -106,15 +106,6 @@ it('shows a derived wet bulb in place of its entry', () => {
   expect(row(rows, 'Supply Wet Bulb')).toMatchObject({ calculated: false, readOnly: false });
 });
 
-it.each([
-  [55, 55],
-  [5055, null],
-  [-3, null],
-])('a humidity of %d %% counts as %o', (typed, counted) => {
-  row(airRows(page()), 'Return %RH').saveData(typed);
-  expect(engine.data.relative_humidity_entering).toBe(counted);
-});
-
 it.each(['a pass', 'no pass'])('a wet bulb that probes gave is gone with them, %s later', (pass) => {
   const probe = { label: 'Fieldpiece', slot: 'return' };
   const keys = ['temperature_entering_dry_bulb', 'relative_humidity_entering'] as const;

@@ -16,6 +16,7 @@ import type { ReadingRow } from './reading-row';
       [label]="row().look.label"
       [unit]="row().unit"
       [kind]="row().note ? undefined : row().look.kind"
+      [whole]="row().look.whole"
       [shownAs]="row().note ? undefined : row().look.shownAs"
       [units]="row().note ? undefined : engine"
       [value]="row().note ?? row().value"

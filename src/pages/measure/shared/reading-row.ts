@@ -34,6 +34,8 @@ export interface RowLook {
   unit?: string;
   /** A reading without a kind stays as it is typed. */
   kind?: NumberKind;
+  /** The most that a share can be. */
+  whole?: number;
   /** What is only read, where that is not the kind. */
   shownAs?: DisplayKind;
   placeholder: string;

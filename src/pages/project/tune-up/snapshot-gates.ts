@@ -1,5 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { byPlace, replacesFurnaceTests } from '../../../providers/engine/saved-tests/placement';
 import { knownData } from '../../../providers/engine/state/known-reading';
 import { isMeasured, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
@@ -39,21 +40,24 @@ export class SnapshotGates {
 
   async checkIfSnapshotWasAlreadyTaken(): Promise<boolean> {
     this.project.snapshot_being_taken = this.section;
-    return !this.needs.vars.projectIsZUZ() || this.mayTakePlace();
+    const isAdded = this.testsFurnace && !replacesFurnaceTests(this.project);
+    return !this.needs.vars.projectIsZUZ() || isAdded || this.mayTakePlace();
   }
 
   /** Utility programs keep one test before the work and one after it. */
   async mayTakePlace(): Promise<boolean> {
     const { project, section } = this;
     const { dialogs } = this.needs;
-    if (section === 'test_out' && !ofUnit(project, project.tests?.[0])) {
+    const [tests] = byPlace(project);
+    if (section === 'test_out' && !ofUnit(project, tests[0])) {
       const text = 'You cannot take a test out snapshot before taking a test in snapshot.';
       await dialogs.tell('Test Out Not Allowed', text, 'Ok');
       return false;
     }
     // Free only with neither a mark nor a test: an earlier unit's test has lost its mark, and a colleague's may have
-    // none yet.
-    if (!project[`${section}_snapshot_taken`] && !project.tests?.[TESTS.indexOf(section)]) return true;
+    // none yet. Where a furnace's tests are only added, the mark may be theirs.
+    const isMarked = project[`${section}_snapshot_taken`] && replacesFurnaceTests(project);
+    if (!isMarked && !tests[TESTS.indexOf(section)]) return true;
     const name = section === 'test_in' ? 'Test In' : 'Test Out';
     const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
     return this.ask(`${name} Snapshot Already Taken`, text);
@@ -61,8 +65,8 @@ export class SnapshotGates {
 
   /** Refuses a test without a single reading: it would pass for a measured system. */
   async checkMeasured(): Promise<boolean> {
-    const { dialogs, engine, vars } = this.needs;
-    const isFurnace = vars.mode === 'Gas Furnace' || isFurnaceTested(this.project);
+    const { dialogs, engine } = this.needs;
+    const isFurnace = this.testsFurnace;
     const readings = isFurnace ? engine.data_heating : knownData(engine);
     if (isMeasured(isFurnace ? 'furnace' : 'cooling', { data: readings, targets: {} })) return true;
     await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'OK');
@@ -116,6 +120,10 @@ system before taking a snapshot, tap cancel.`,
 
   private async ask(title: string, text: string): Promise<boolean> {
     return (await this.needs.dialogs.ask(title, text, ['Cancel', GO_ON])) === GO_ON;
+  }
+
+  private get testsFurnace(): boolean {
+    return this.needs.vars.mode === 'Gas Furnace' || isFurnaceTested(this.project);
   }
 
   private get program(): UtilityProgram | undefined {

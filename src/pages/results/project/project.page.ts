@@ -93,6 +93,7 @@ export class ProjectPage implements OnInit, PageHooks {
   protected isRead = false;
   private earlier: Report[] = [];
   private activating = false;
+  private creatingPDF = false;
 
   constructor() {
     addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward, clipboardOutline });
@@ -279,12 +280,16 @@ export class ProjectPage implements OnInit, PageHooks {
   private async openPhotos(): Promise<void> {
     const system = this.vars.equipmentOf(this.project);
     await this.vars.recordKeeper.records.readLongFields(system);
-    if (system && Object.values(system.photos ?? {}).some(({ photos }) => photos.length))
-      return this.pdf.gatherImages(
-        { ...system, photos: shownSections(system, testedAt(this.vars, this.project)) },
-        this.project,
-      );
-    await this.dialogs.tell('No Photos', 'No photos of this system have been taken yet.', 'Ok', { in: 'message' });
+    if (!system || !Object.values(system.photos ?? {}).some(({ photos }) => photos.length))
+      return this.dialogs.tell('No Photos', 'No photos of this system have been taken yet.', 'Ok', { in: 'message' });
+    if (this.creatingPDF) return;
+    this.creatingPDF = true;
+    const busy = this.dialogs.busy('Creating PDF...');
+    const progress = (done: number, all: number) => busy.say(`Creating PDF... ${done} of ${all}`);
+    const photos = shownSections(system, testedAt(this.vars, this.project));
+    await this.pdf.gatherImages({ ...system, photos }, this.project, progress);
+    this.creatingPDF = false;
+    await busy.close();
   }
 
   protected async viewReport(report: Report): Promise<void> {

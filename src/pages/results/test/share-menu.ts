@@ -31,7 +31,7 @@ export function shareEntries(project: ProjectRecord, { reports, dialogs, sendToT
       ['Export ZV Report', () => reports.createPDF()],
       print,
       ['Preview Title 24 Report', () => reports.createCaliforniaPDF()],
-      ['Send Title 24 Report', () => reports.sendCaliforniaPDF()],
+      ['Send Title 24 Report', () => reports.sendCaliforniaPDF(true)],
     ];
   }
   if (isEnergyStarType(specialProjectType))

@@ -18,6 +18,7 @@ import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
+import { busyDuring } from '../../../providers/dialogs/busy-during';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { displaySettings } from '../../../providers/engine/display/display-settings';
 import { prettifyData } from '../../../providers/engine/units/prettify-data';
@@ -271,7 +272,8 @@ export class VOZTestPage implements OnInit, PageHooks {
 
   share(): Promise<void> {
     const { dialogs, record, reports } = this;
-    return share(record, { dialogs, reports, sendToThirdParty: () => this.sendToThirdParty() });
+    const sendToThirdParty = () => busyDuring(dialogs, 'Submitting Data...', this.sendToThirdParty());
+    return share(record, { dialogs, reports, sendToThirdParty });
   }
 
   private async sendToThirdParty(): Promise<void> {

@@ -68,7 +68,9 @@ it.each([
     '',
   ],
   [MIDSTREAM, '', 'in 1', 'in 2', 'in 2', 'its office gets one'],
-  [MIDSTREAM, '', 'furnace 1', 'furnace 2', 'furnace 2, furnace 1', 'which takes no other away'],
+  [MIDSTREAM, '', 'furnace 2', 'furnace 1', 'furnace 1, furnace 2', 'furnaces stand as they were taken'],
+  [MIDSTREAM, '', 'in 1', 'furnace 2', 'in 1, furnace 2', 'and take no place of a system'],
+  [MIDSTREAM, '', 'furnace 1, furnace 3', 'in 5', 'in 5, furnace 1, furnace 3', 'which is what the office gets'],
   [
     'efficiency',
     'in 1',

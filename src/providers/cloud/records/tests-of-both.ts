@@ -1,12 +1,12 @@
 import {
   hasTwoTests,
   isOfEarlierUnit,
-  operationOf,
   savedAt,
   systemTests,
   testsOfUnit,
 } from '../../engine/completion/required-readings';
-import { isPartnerType, utilityProgram } from '../../global-vars/project-types';
+import { byPlace } from '../../engine/saved-tests/placement';
+import { isPartnerType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { namedItems } from '../../global-vars/storing/marks';
 
@@ -59,7 +59,8 @@ class Places {
    */
   private takingPart(tests: StoredTest[]): StoredTest[] {
     const { equipmentKey, specialProjectType: type } = this.project;
-    return isPartnerType(type) ? testsOfUnit({ equipmentKey, tests }) : systemTests({ tests });
+    if (isPartnerType(type)) return testsOfUnit({ equipmentKey, tests });
+    return byPlace({ specialProjectType: type, tests: systemTests({ tests }) })[0];
   }
 
   private nameOf(test: StoredTest): string {
@@ -100,9 +101,7 @@ class Places {
   private isKept(test: StoredTest): boolean {
     const { specialProjectType: type } = this.project;
     const place = this.placeOf(test);
-    if (place > 1) return true;
-    if (isPartnerType(type)) return place === 1;
-    return utilityProgram(type)?.office.tests === 'out' && operationOf(test) === 'furnace';
+    return place > 1 || (isPartnerType(type) && place === 1);
   }
 
   /** The tests of ducts and wires keep their positions between the others. */
@@ -114,7 +113,8 @@ class Places {
     const others = taking.filter((test) => test !== first && test !== second && this.isKept(test));
     const placed = [first, second, ...others].filter((test) => test !== undefined);
     const list = tests.flatMap((test) => (taking.includes(test) ? placed.splice(0, 1) : test));
-    return [...list, ...placed];
+    const [ofSystems, added] = byPlace({ ...this.project, tests: [...list, ...placed] });
+    return [...ofSystems, ...inOrder(added)];
   }
 }
 

@@ -141,8 +141,22 @@ describe('a snapshot', () => {
       const { engine, job } = engineInProject({ specialProjectType: PROGRAM, tests: held.map(old) });
       engine[take](SNAPSHOT, kind);
       expect(job.tests?.map((test) => (test === engine.savedTest ? 'new' : test['test_name']))).toEqual(then);
-      expect(Boolean(engine.savedTest)).toBe(then.length > 0);
+      expect(Boolean(engine.savedTest)).toBe((then as readonly string[]).includes('new'));
     }
+  });
+
+  it('of a system leaves those of a furnace alone where these are only added, and goes to the office', () => {
+    const { engine, job } = engineInProject({ specialProjectType: 'REDozezu - Midstream' });
+    const typesAfter = (take: () => unknown): unknown[] => (take(), job.tests!.map(({ type }) => type));
+    const [system, furnace] = [SNAPSHOT, 'Gas Furnace Data'];
+    const testFurnace = () => engine.takeSnapshotHeating(furnace, 'Test In');
+    const testSystem = () => engine.takeSnapshot(system, 'Test In');
+    expect(typesAfter(testFurnace)).toEqual([furnace]);
+    expect(typesAfter(testSystem)).toEqual([system, furnace]);
+    expect(typesAfter(testFurnace)).toEqual([system, furnace, furnace]);
+    const [first] = job.tests!;
+    expect(typesAfter(testSystem)).toEqual([system, furnace, furnace]);
+    expect(job.tests![0]).not.toBe(first);
   });
 
   it('never takes the place of one that holds more', () => {

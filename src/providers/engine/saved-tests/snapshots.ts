@@ -1,6 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
-import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
+import { isEnergyStarType, isPartnerType, isVendorType } from '../../global-vars/project-types';
 import { placeWithTest } from '../../global-vars/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
@@ -10,7 +10,7 @@ import { clearAllCapturedValues, clearElectricalReadings } from '../state/cleari
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
-import { appendTest, placeTestInOrOut } from './placement';
+import { appendTest, placeTestInOrOut, replacesFurnaceTests } from './placement';
 import { jsonCopy } from '../../global-vars/copies';
 import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
@@ -90,15 +90,8 @@ const halfOf = (engine: RecordsState, kind?: TestKind): TestHalf =>
   kind === 'Test In' ? 'test_in' : kind === 'Test Out' ? 'test_out' : halfInHand(engine);
 
 /**
- * Most programs keep one furnace test before the work and one after it. In other projects each is added to the earlier
- * ones.
- */
-export const replacesFurnaceTests = ({ specialProjectType }: ProjectRecord): boolean =>
-  utilityProgram(specialProjectType)?.office.tests === 'in and out';
-
-/**
- * Puts a test in the place of its half of the work. False when it may not stand there; if readings are missing for
- * that, the technician is told which.
+ * Puts a test in the place of its half of the work. False when it may not stand there; the technician is told why, unless
+ * he has been told already that there is no first test.
  */
 function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, half: TestHalf): boolean {
   const obstacle = placeTestInOrOut(project, record, half === 'test_in' ? 'Test In' : 'Test Out');
@@ -106,6 +99,9 @@ function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRec
     const missing = new Intl.ListFormat('en').format(obstacle.map((group) => group.split('_')[0]));
     const text = `The saved test stays, since it also holds these readings: ${missing}. Measure them, then save.`;
     void engine.collaborators.dialogs.tell('Readings Missing', text, 'OK');
+  } else if (obstacle === 'too many tests') {
+    const text = 'This program keeps two tests, and the project has more already. None was replaced.';
+    void engine.collaborators.dialogs.tell('Snapshot Not Saved', text, 'OK');
   }
   return !obstacle;
 }

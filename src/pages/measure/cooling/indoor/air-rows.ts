@@ -66,8 +66,7 @@ class HumidityRow extends LiveRow {
   }
 
   override saveData(value: Reading): void {
-    const isPossible = hasReading(value) && Number(value) >= 0 && Number(value) <= 100;
-    super.saveData(isPossible ? value : null);
+    super.saveData(value);
     updateMoisture(this.page.engine.data, this.stream, 'humidity');
   }
 }
@@ -84,6 +83,7 @@ export function airRows(page: PageReadings): ReadingRow[] {
     new HumidityRow(page, stream, {
       label: `${name} %RH`,
       kind: '1',
+      whole: 100,
       placeholder: humidity,
       known: AIR_PROBES,
     }),

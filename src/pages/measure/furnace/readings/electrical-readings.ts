@@ -22,6 +22,7 @@ import { TestButtons } from './test-buttons';
           [shownAs]="row.shownAs"
           [measured]="true"
           [units]="engine"
+          [whole]="row.quantity === 'power_factor' ? 1 : undefined"
           [value]="reading.value"
           [source]="reading.source"
           [readOnly]="vars.lumetra || !reading.isTyped"
