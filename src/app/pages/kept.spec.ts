@@ -1,6 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { Subject } from 'rxjs';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import refrigerants from '../../assets/json/refrigerants.json';
-import { DEVICE_KIND, POSITION } from '../../platform/tokens';
+import { APP_LIFECYCLE, DEVICE_KIND, POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
 import { isGuessed } from '../../providers/global-vars/on-site';
 import { visitOf } from '../../providers/global-vars/quick-tests';
@@ -801,6 +802,52 @@ it.each([
   await picker.getEquipmentByLocation();
   const [site, system] = [picker.sites.rows[0], picker.equipment.rows[0]];
   expect([start.getDistance(0), site.d_km_dist, system.d_km_dist]).toEqual(expected);
+});
+
+it('the lists of jobs are asked for again after an hour, but not while one is being started', async () => {
+  let [now, jobs] = [0, ['Monday']];
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+  onTestFinished(() => clock.mockRestore());
+  const cloud = {
+    getProjects: vi.fn(async () => jobs.length > 0),
+    getThirdPartyProjects: async () =>
+      jobs.length ? { data: { projects: jobs.map((s_desc) => ({ s_desc })) } } : Promise.reject(new Error('Offline')),
+  };
+  const resumed = new Subject<void>();
+  const { page, vars } = await openPage('TestModesPage', {}, {}, 'Start Blank', [
+    { provide: CloudDataCallsProvider, useValue: cloud },
+    { provide: APP_LIFECYCLE, useValue: { resumed } },
+  ]);
+  vars.profile = { f_third_party_linked: true };
+  page.pageShown();
+  page.ngDoCheck();
+  const shown = async () => {
+    await new Promise((resolve) => setTimeout(resolve));
+    return page.jobs.projects_third_party.map(({ s_desc }: { s_desc: string }) => s_desc);
+  };
+  expect(await shown()).toEqual(['Monday']);
+  const unlock = (later: number, list: string[]) => {
+    [now, jobs] = [now + later * 60_000, list];
+    resumed.next();
+    return shown();
+  };
+  expect(await unlock(59, ['Tuesday'])).toEqual(['Monday']);
+  expect(await unlock(1, [])).toEqual(['Monday']);
+  expect(await unlock(1, ['Tuesday'])).toEqual(['Tuesday']);
+
+  let choose!: () => void;
+  page.starter.alertNewProject = () => new Promise<void>((resolve) => (choose = resolve));
+  const started = page.startOpenProject({ project_id: '7' });
+  expect(await unlock(60, ['Wednesday'])).toEqual(['Tuesday']);
+  choose();
+  await started;
+  expect(await shown()).toEqual(['Wednesday']);
+
+  page.pageHidden();
+  expect(await unlock(60, ['Thursday'])).toEqual(['Wednesday']);
+  page.pageShown();
+  expect(await shown()).toEqual(['Thursday']);
+  expect(cloud.getProjects).toHaveBeenCalledTimes(5);
 });
 
 it('only finished projects that the cloud has as they are now leave the phone', async () => {

@@ -301,20 +301,25 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   // Older calls
 
-  /** Keeps the open projects of the last list that was not empty. Silent: it also runs before anyone has signed in. */
-  async getProjects(): Promise<void> {
+  /**
+   * Keeps the open projects of the last list that was not empty. Silent: it also runs before anyone has signed in.
+   * False without an answer.
+   */
+  async getProjects(): Promise<boolean> {
     const { vars } = this.services;
     const user = vars.username;
     if (this.openProjectsOf && this.openProjectsOf !== user) this.projects_open = [];
     this.openProjectsOf = user;
     try {
       const { data } = await this.apiCallGET<CloudList<OpenProject>>('/api/dt/projects');
-      if (user && user !== vars.username) return;
+      if (user && user !== vars.username) return false;
       const projects = Array.isArray(data) ? data : data?.data;
       if (Array.isArray(projects) && projects.length > 0)
         this.projects_open = this.notStarted(projects.filter((project) => project.n_status === OPEN));
+      return true;
     } catch (error) {
       if (!(error instanceof NotSignedIn)) console.warn('Open projects:', String(error));
+      return false;
     }
   }
 

@@ -41,7 +41,11 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
   inject(NgZone).runOutsideAngular(() => setInterval(keep, TYPED_PACE));
   const { paused, resumed } = inject(APP_LIFECYCLE);
   paused.subscribe(keep);
-  resumed.subscribe(() => listenAnew(engine));
+  resumed.subscribe(() => {
+    listenAnew(engine);
+    // Readings of an earlier day leave before the technician sees them.
+    keep();
+  });
   const online = inject(NETWORK_STATUS).changes.pipe(filter((change) => change === 'back'));
   merge(resumed, online).subscribe(() => void engine.renewWeather());
   // Behind the sign-in page nobody needs the table; the measuring screen fetches it later.

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { readDate, writeDate } from './dates';
 
 describe('dates of records', () => {
@@ -23,6 +23,23 @@ describe('dates of records', () => {
     'vi-VN',
   ])('are read back as written in %s', (locale) => {
     for (const moment of moments) expect(readDate(writeDate(moment, locale), locale)).toEqual(moment);
+  });
+
+  it('follow the phone into the next time zone, and through both changes of the clock', () => {
+    try {
+      for (const [zone, hours] of [
+        ['America/New_York', [10, 11]],
+        ['America/Chicago', [9, 10]],
+      ] as const) {
+        vi.stubEnv('TZ', zone);
+        const moments = [new Date(Date.UTC(2026, 0, 5, 15)), new Date(Date.UTC(2026, 6, 5, 15))];
+        const texts = moments.map((moment) => writeDate(moment, 'en-US'));
+        expect(texts).toEqual([`1/5/2026, ${hours[0]}:00:00 AM`, `7/5/2026, ${hours[1]}:00:00 AM`]);
+        expect(texts.map((text) => readDate(text, 'en-US'))).toEqual(moments);
+      }
+    } finally {
+      vi.unstubAllEnvs();
+    }
   });
 
   it('are still read after the phone has changed its language, as far as the text tells', () => {

@@ -5,13 +5,18 @@
 export function writeDate(date: Date, locale?: string): string {
   let writer = writers.get(locale);
   if (!writer) writers.set(locale, (writer = new Intl.DateTimeFormat(locale, WRITTEN)));
-  return Number.isNaN(date.getTime()) ? 'Invalid Date' : writer.format(date);
+  return Number.isNaN(date.getTime()) ? 'Invalid Date' : writer.format(+date - date.getTimezoneOffset() * 60_000);
 }
 
 const PARTS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const;
+/**
+ * A writer keeps the time zone in which it was made, but the technician may drive into the next one. So it writes UTC,
+ * and is given the phone's own time as if it were that.
+ */
 const WRITTEN: Intl.DateTimeFormatOptions = {
   calendar: 'gregory',
   numberingSystem: 'latn',
+  timeZone: 'UTC',
   ...Object.fromEntries(PARTS.map((part) => [part, 'numeric'])),
 };
 /** Lists write many dates, and a writer takes long to make. */

@@ -28,16 +28,23 @@ export class JobSearch {
 
   /** Finds the jobs near the technician. Without an answer the list stays empty, and nothing is said. */
   async checkForProjects(): Promise<void> {
-    const search = ++this.searches;
     this.projects_third_party = [];
     this.cloud_status = 'third_party_search';
+    await this.renew();
+  }
+
+  /** Asks for the list again, which stays as it is until the cloud answers. False without an answer. */
+  async renew(): Promise<boolean> {
+    const search = ++this.searches;
     const { latitude, longitude, found } = await this.position();
     const reply = await this.cloud.getThirdPartyProjects(latitude, longitude).catch(() => undefined);
-    if (search !== this.searches) return;
-    const jobs = reply?.data?.projects ?? [];
+    if (search !== this.searches) return false;
+    this.cloud_status = '';
+    if (!reply) return false;
+    const jobs = reply.data?.projects ?? [];
     // Without the phone's position, the distances are those from a fixed place: they are left out.
     this.projects_third_party = found ? jobs : jobs.map(({ id, s_desc }) => ({ id, s_desc }));
-    this.cloud_status = '';
+    return true;
   }
 
   /**

@@ -78,7 +78,9 @@ export class ProjectStarter {
       }
       if (type === 'Multi-Circuit A/C') engine.multi_circuit_mode = true;
       if (open) {
-        cloud.projects_open = cloud.projects_open.filter((one) => one !== open);
+        // The list may have been asked for again since the row was tapped.
+        const isOther = (one: OpenProject) => one !== open && (!open.project_id || one.project_id !== open.project_id);
+        cloud.projects_open = cloud.projects_open.filter(isOther);
         void cloud.startOpenProject(open);
       }
       await this.build(ROW_TYPES[type] ?? (type as OwnTest), open?.json_object, selection, open?.project_id);

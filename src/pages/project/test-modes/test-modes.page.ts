@@ -16,13 +16,14 @@ import {
   snow,
   stopwatchOutline,
 } from 'ionicons/icons';
-import type { Subscription } from 'rxjs';
+import { filter, merge, type Subscription } from 'rxjs';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { POSITION_LIMIT } from '../../../platform/position/position';
+import { APP_LIFECYCLE, NETWORK_STATUS } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -50,6 +51,9 @@ portal and begin setting up your project.<br><br><i>Note: To activate an existin
 
 /** ms for which the page waits to hear what the user may start. */
 const PATIENCE = 6000;
+
+/** ms after which the lists of jobs and open projects are asked for again: the app may stay open for days. */
+const RENEW_AFTER = 60 * 60_000;
 
 /** Where projects start. It also brings the active project's hub back. */
 @Component({
@@ -84,6 +88,16 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   protected isWaiting = true;
   private isShown = false;
   private hasSearched = false;
+  /** When the lists were last asked for with success, ms. */
+  private listed = Date.now();
+  private isRenewing = false;
+  /** How many projects are just being started. Their rows must not change meanwhile. */
+  private starts = 0;
+  /** The phone is unlocked, or finds its network again. */
+  private readonly occasions = merge(
+    inject(APP_LIFECYCLE).resumed,
+    inject(NETWORK_STATUS).changes.pipe(filter((change) => change === 'back')),
+  ).subscribe(() => void this.renewLists());
 
   constructor() {
     addOwnIcons();
@@ -112,10 +126,16 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
 
   ngOnDestroy(): void {
     this.returns?.unsubscribe();
+    this.occasions.unsubscribe();
   }
 
   pageShown(): void {
     this.isShown = true;
+    void this.renewLists();
+  }
+
+  pageHidden(): void {
+    this.isShown = false;
   }
 
   /** Looks for jobs as soon as the user's profile is there, which may come after the page. */
@@ -180,8 +200,25 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     return this.jobs.checkForProjects();
   }
 
-  refreshOpenProjects(): Promise<void> {
-    return this.cloud.getProjects();
+  async refreshOpenProjects(): Promise<void> {
+    await this.cloud.getProjects();
+  }
+
+  /** Asks for both lists again if they are old. Without an answer they stay, and the next occasion tries again. */
+  private async renewLists(): Promise<void> {
+    const isOld = Math.abs(Date.now() - this.listed) >= RENEW_AFTER;
+    if (!isOld || !this.isShown || this.isRenewing || this.starts) return;
+    this.isRenewing = true;
+    const answers = await Promise.all([this.cloud.getProjects(), !this.isLinked || this.jobs.renew()]);
+    this.isRenewing = false;
+    if (answers.every(Boolean)) this.listed = Date.now();
+  }
+
+  private async starting(work: Promise<void>): Promise<void> {
+    this.starts++;
+    await work.finally(() => this.starts--);
+    // The technician may have thought better of it.
+    void this.renewLists();
   }
 
   async startSTProject(type: StartType, job: JobRow): Promise<void> {
@@ -222,13 +259,13 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   /** A chosen job needs no further question. */
   async alertNewProject(type: StartType): Promise<void> {
     const job = this.jobs.selectedProject;
-    await (job ? this.startSTProject(type, job) : this.starter.alertNewProject(type));
+    await this.starting(job ? this.startSTProject(type, job) : this.starter.alertNewProject(type));
   }
 
   startOpenProject(open: OpenProject): Promise<void> {
     const programs = programChoices(this.vars.permissions);
     const named = programs.find(([, type]) => type === open.s_project_type)?.[1];
-    return this.starter.alertNewProject(named ?? (() => this.chooseProgram(programs)), open);
+    return this.starting(this.starter.alertNewProject(named ?? (() => this.chooseProgram(programs)), open));
   }
 
   private async chooseProgram(programs: ReturnType<typeof programChoices>): Promise<StartType | undefined> {

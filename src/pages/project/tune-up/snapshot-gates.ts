@@ -114,7 +114,9 @@ system before taking a snapshot, tap cancel.`,
     const { project } = this;
     const { testInfo, timestamp_created } = project.tests?.[0] ?? {};
     const start = Number(testInfo?.['timestamp_created'] ?? timestamp_created);
-    project.time_elapsed = (Date.now() - start) / 60_000;
+    const elapsed = (Date.now() - start) / 60_000;
+    // If the phone's clock was set back since, nobody knows how long ago that test was: the technician need not wait.
+    project.time_elapsed = elapsed < 0 ? minutes : elapsed;
     return project.time_elapsed >= minutes;
   }
 

@@ -120,6 +120,7 @@ describe('A test is saved', () => {
       [false, 'Not Enough Time Passed'],
     ],
     ['after 10 min', { specialProjectType: TIMED, tests: testedBefore(10) }, 'test_out', {}, [true]],
+    ['once the clock was set back', { specialProjectType: STRICT, tests: testedBefore(-35) }, 'test_out', {}, [true]],
   ])('%s', async (_, project, section, state, expected) => {
     expect(await save({ tests: [], ...project }, section, state)).toEqual(expected);
   });

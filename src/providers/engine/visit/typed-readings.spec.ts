@@ -595,6 +595,73 @@ describe('the stage or circuit on the screen', () => {
   });
 });
 
+describe('in a project that stays open overnight', () => {
+  async function test(project: ProjectRecord) {
+    const all = await start(project);
+    const { engine } = all;
+    engine.turnToTest(project.specialProjectType === 'RAZ' ? 'test_in' : 'cooling');
+    Object.assign(engine.data, { temperature_outdoor_dry_bulb: 97, temperature_liquid_line: 95 });
+    Object.assign(engine.data, { temperature_liquid_line_captured: now });
+    engine.source.temperature_liquid_line = 'Testo';
+    engine.senders.cooling.set('temperature_liquid_line', { label: 'Testo', slot: null });
+    engine.typedReadings.keep();
+    const saved = all.nextSave();
+    engine.takeSnapshot('A/C System Snapshot', 'Open');
+    await saved;
+    return all;
+  }
+  const wait = (engine: Pick<RAVAzedavo, 'typedReadings'>, hours: number) => {
+    now += hours * HOUR;
+    engine.typedReadings.keep();
+  };
+
+  it('saved readings leave after eight hours; unsaved and live ones stay', async () => {
+    const { engine } = await test({});
+    engine.data.pressure_evaporator = 118;
+    wait(engine, 0);
+    wait(engine, 7);
+    expect(engine.heldReadings()?.data).toMatchObject({ temperature_outdoor_dry_bulb: 97, pressure_evaporator: 118 });
+    wait(engine, 1);
+    expect(engine.heldReadings()?.data).toEqual({ pressure_evaporator: 118 });
+    expect(engine.data.temperature_liquid_line).toBe(95);
+  });
+
+  it('a restart makes them no younger', async () => {
+    const { job } = await test({});
+    now += 3 * HOUR;
+    const { engine } = await start(structuredClone(job));
+    expect(engine.data.temperature_outdoor_dry_bulb).toBe(97);
+    wait(engine, 5);
+    expect(engine.heldReadings()).toBeUndefined();
+  });
+
+  it('so do those that wait while another test is in hand', async () => {
+    const { engine, globals } = await test({ specialProjectType: 'Brandvik - Package Heat Pump' });
+    engine.turnToTest('heating');
+    globals.mode = 'Heat Pump';
+    wait(engine, 0);
+    wait(engine, 9);
+    globals.mode = 'efficiency';
+    engine.turnToTest('cooling');
+    expect(engine.heldReadings()).toBeUndefined();
+  });
+
+  it("a reading that only equals one of last week's test stays until it is saved", async () => {
+    const { engine } = await test({});
+    wait(engine, 100);
+    engine.data.temperature_outdoor_dry_bulb = 97;
+    wait(engine, 0);
+    wait(engine, 9);
+    expect(engine.data.temperature_outdoor_dry_bulb).toBe(97);
+  });
+
+  it("a program's unfinished test goes on with its own", async () => {
+    const { engine } = await test({ specialProjectType: 'RAZ', snapshot_being_taken: 'test_in' });
+    wait(engine, 100);
+    expect(engine.data.temperature_outdoor_dry_bulb).toBe(97);
+  });
+});
+
 it('a reading is unsaved until a test holds it; a demo has no unsaved readings', async () => {
   const { engine } = await start();
   engine.blower_motor_type = 'ECM';

@@ -19,6 +19,7 @@ import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingRead
 import { restoreReadings, putAside } from './restore-readings';
 import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
 import { holdsOther } from './other-kind-of-system';
+import { dropSaved } from './saved-readings';
 import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { TESTS } from '../completion/required-readings';
@@ -26,6 +27,9 @@ import { followSubmitted } from '../saved-tests/furnace-readings';
 import { goesOnAlone, noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
+
+/** ms without an entry, after which the technician comes back to a project on another day. */
+const NIGHT = 8 * 60 * 60_000;
 
 interface Stored extends HeldReadings {
   project: string;
@@ -54,6 +58,8 @@ function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
 export class TypedReadings {
   /** What was stored last; undefined until the app's start has read it, and nothing may be stored before. */
   private stored?: string;
+  /** When something was last entered, ms. */
+  private entered = 0;
   /** The project for which `turnToProject` was last called. */
   private next?: string;
 
@@ -93,6 +99,7 @@ export class TypedReadings {
     if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
     this.visit.otherHouse.follow();
     if (this.stored === undefined) return;
+    this.beginDay();
     noteStage(this.engine);
     followSubmitted(this.engine);
     const held = heldReadings(this.engine);
@@ -100,6 +107,7 @@ export class TypedReadings {
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
+    this.entered = clock.now();
     const { newest, times: ages } = this.visit.ages;
     // The time of the last entry: automatic notes must not make yesterday's readings look fresh.
     const time = globalVars.activeProject === STAGING && newest > 0 ? newest : clock.now();
@@ -107,6 +115,16 @@ export class TypedReadings {
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // If that fails, the next call tries again.
     written.catch(() => (this.stored = 'not stored'));
+  }
+
+  /** After a night, a project's saved readings leave the gauges, as they do when the app is started anew. */
+  private beginDay(): void {
+    const { collaborators, demo, globalVars } = this.engine;
+    const [now, last] = [collaborators.clock.now(), this.entered];
+    if (demo || Math.abs(now - last) < NIGHT) return;
+    this.entered = now;
+    // Tests of earlier days hold equal values only by chance.
+    if (globalVars.activeProject !== STAGING) dropSaved(this.engine, last - 2 * NIGHT);
   }
 
   /** Takes readings that are older than four hours off the gauges. */
@@ -145,6 +163,7 @@ export class TypedReadings {
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.visit.restore(kept?.ages, !!comesBack);
     this.stored = this.storedText(heldReadings(this.engine));
+    this.entered = comesBack ? kept.time : collaborators.clock.now();
     await this.visit.goOn(kept?.ages);
   }
 
