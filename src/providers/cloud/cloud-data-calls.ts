@@ -21,6 +21,7 @@ import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
 import { Submissions } from './submissions';
+import { UnsentProjects } from './unsent-projects';
 import { CloudTransport, NotSignedIn, type CloudList, type CloudReply, type CloudServices } from './transport';
 
 /** A project that the program's office has opened and nobody has started. */
@@ -59,6 +60,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   private readonly records: RecordSync;
   private readonly submissions: Submissions;
   private readonly accepted: AcceptedProjects;
+  private readonly unsent: UnsentProjects;
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
   readonly files: ProjectFiles;
@@ -84,7 +86,18 @@ export class CloudDataCallsProvider extends CloudTransport {
     this.accepted = new AcceptedProjects(services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),
     );
-    this.submissions = new Submissions(this, services, (project) => this.accepted.tell(project));
+    this.submissions = new Submissions(
+      this,
+      services,
+      (project) => this.accepted.tell(project),
+      (project, tell) => this.tellWhenArrived(project, tell),
+    );
+    this.unsent = new UnsentProjects(this, services, {
+      records: this.records,
+      submissions: this.submissions,
+      files: () => this.files,
+      engine: () => neighbours.engine(),
+    });
     this.uploads = new FileUploads(this, services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),
     );
@@ -95,6 +108,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       void this.logo.sendRest();
       void this.records.sendEarlier();
       void this.accepted.tellRest();
+      void this.unsent.sendRest();
     });
     this.stream = new LiveStream(
       this,
@@ -140,6 +154,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     if (user === vars.username)
       this.records.sendEarlier().catch((error: unknown) => console.warn('Quick tests:', String(error)));
     void this.accepted.tellRest();
+    void this.unsent.sendRest();
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // If another user has signed in meanwhile, his own profile brings his logo.
@@ -237,6 +252,11 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   openZevarProject(thermostat: string): Promise<void> {
     return this.submissions.openZevarProject(thermostat);
+  }
+
+  /** Tells that a project was sent off, as soon as its photos have arrived. `hasWaited`: it was asked to wait for them. */
+  tellWhenArrived(projectKey: string, tell: (hasWaited: boolean) => unknown): void {
+    this.unsent.tellWhenArrived(projectKey, tell);
   }
 
   // Look-ups

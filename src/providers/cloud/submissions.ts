@@ -1,6 +1,7 @@
 import { WebError } from '../../platform/web-client';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
+import { isPartnerType, isVendorType } from '../global-vars/project-types';
 import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
@@ -33,22 +34,38 @@ export class Submissions {
    * may tap again.
    */
   private readonly underWay = new Map<string, Promise<void>>();
+  /** Projects whose request is still open, also when the user has been told that there was no answer. */
+  private readonly requests = new Set<string>();
 
   constructor(
     private readonly cloud: CloudTransport,
     private readonly services: CloudServices,
     /** Told which project was accepted. */
     private readonly accepted: (project: string) => unknown,
+    /** Tells that a project was submitted as soon as its photos have arrived. */
+    private readonly whenArrived: (project: string, tell: () => unknown) => void,
   ) {}
 
-  submitProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
-    return this.submit('/api/dt/saveJson', submission, this.notAccepted, projectKey);
+  isUnderWay(project: string): boolean {
+    return this.requests.has(project);
+  }
+
+  /** Repeats a submission to which no answer has come. Nobody waits for it, so only an answer is told. */
+  submitAgain(submission: ProjectSubmission, key: string): Promise<void> {
+    const { specialProjectType: type } = this.services.vars.projects[key];
+    if (isVendorType(type)) return this.submitToVendor(key, submission, true);
+    if (isPartnerType(type)) return this.submitSarnellProject(submission, key, true);
+    return this.submitProject(submission, key, true);
+  }
+
+  submitProject(submission: ProjectSubmission, projectKey?: string, isRepeated = false): Promise<void> {
+    return this.submit('/api/dt/saveJson', submission, this.notAccepted, projectKey, { isRepeated });
   }
 
   /** Only a phone submits to the partner firm. */
-  async submitSarnellProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
+  async submitSarnellProject(submission: ProjectSubmission, projectKey?: string, isRepeated = false): Promise<void> {
     if (!this.services.device.onDevice) return;
-    await this.submit('/api/dt/saveSarnellProject', submission, this.notAccepted, projectKey);
+    await this.submit('/api/dt/saveSarnellProject', submission, this.notAccepted, projectKey, { isRepeated });
   }
 
   sendPDF(document: object): Promise<void> {
@@ -74,10 +91,11 @@ export class Submissions {
    * The thermostat vendor's report on a project that is in the cloud by now. Only a failure must be confirmed by the
    * user.
    */
-  submitToVendor(key: string, report: ProjectSubmission): Promise<void> {
+  submitToVendor(key: string, report: ProjectSubmission, isRepeated = false): Promise<void> {
     const { projects } = this.services.vars;
     const path = `/api/dt/projects/${projects[key]?.cloud_id}/send_report_to_third_party`;
-    return this.submit(path, { n_report_type: 1, o_report_data: report }, this.notAccepted, key, false);
+    const body = { n_report_type: 1, o_report_data: report };
+    return this.submit(path, body, this.notAccepted, key, { isBrief: true, isRepeated });
   }
 
   /** Whatever project is active when the answer comes, the submitted one is marked. */
@@ -86,17 +104,34 @@ export class Submissions {
     body: object,
     failure: FailureNotice,
     key = this.services.vars.activeProject ?? '',
-    announce = true,
+    { isBrief = false, isRepeated = false } = {},
   ): Promise<void> {
     const name = `${path} ${key}`;
     const before = this.underWay.get(name);
     if (before) return before;
-    const work = this.report(failure, () => this.send(path, body, key), announce);
+    const work = this.report(failure, () => this.send(path, body, key), { key, isBrief, isRepeated });
     this.underWay.set(name, work);
     return work.finally(() => this.underWay.delete(name));
   }
 
   private async send(path: string, body: object, key: string): Promise<void> {
+    this.requests.add(key);
+    try {
+      await this.request(path, body, key);
+    } catch (error) {
+      // The office's refusal: only the technician can submit the project again.
+      if (typeof error === 'string' || (error instanceof WebError && [400, 413, 422].includes(error.status))) {
+        const { vars } = this.services;
+        delete vars.projects[key]?.submission_unanswered;
+        void vars.storeProjectStructure();
+      }
+      throw error;
+    } finally {
+      this.requests.delete(key);
+    }
+  }
+
+  private async request(path: string, body: object, key: string): Promise<void> {
     const { vars } = this.services;
     const { records } = vars.recordKeeper;
     const signIn = await this.cloud.signIn();
@@ -121,6 +156,7 @@ export class Submissions {
     const project = vars.projects[key];
     if (!project) return;
     project.submitted = true;
+    delete project.submission_unanswered;
     for (const [map, record, version] of sent) records.hold(map, record, 'office', version);
     await vars.storeProjectStructure();
     void this.accepted(key);
@@ -139,22 +175,24 @@ export class Submissions {
   private async report(
     [title, text, button]: FailureNotice,
     work: () => Promise<void>,
-    announce = true,
+    { key = '', isBrief = false, isRepeated = false } = {},
   ): Promise<void> {
     const { loading } = this.cloud;
-    const { dialogs } = this.services;
-    const sent = 'Your project has been successfully submitted for processing.';
-    let notice: readonly [string, string] | undefined = announce ? ['Project Submitted!', sent] : undefined;
+    const { dialogs, vars } = this.services;
     try {
       await inTime(work());
     } catch (error) {
-      if (error instanceof SignInExpired) return void loading?.close();
+      void loading?.close();
+      const isUnanswered = !!vars.projects[key]?.submission_unanswered;
+      if (error instanceof SignInExpired || (isRepeated && isUnanswered)) return;
       const reason = [OTHERS_PROJECT, OTHERS_SITE].find((one) => one === error);
-      notice = reason ?? [title, text + errorText(error)];
+      return void dialogs.tell(...(reason ?? ([title, text + errorText(error)] as const)), button);
     }
     void loading?.close();
-    if (notice) void dialogs.tell(...notice, button);
-    else void dialogs.brief('Project submitted');
+    const sent = 'Your project has been successfully submitted for processing.';
+    this.whenArrived(key, () =>
+      isBrief || isRepeated ? dialogs.brief('Project submitted') : dialogs.tell('Project Submitted!', sent, button),
+    );
   }
 
   /** Tells the cloud that a program's project begins. */

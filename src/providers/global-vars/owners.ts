@@ -225,6 +225,9 @@ export const PROJECT_FIELDS = {
   stage_left: 'phone', // the stage at which its furnace was left
   measured_since: 'phone', // what was measured since the last test
   systems_passed: 'phone', // systems that were offered, and not chosen
+  projects_unsent: 'phone', // completed projects that are still to be sent
+  report_unsent: 'phone', // whether its report is still to be sent
+  submission_unanswered: 'phone', // what was submitted without an answer
   stays: 'phone', // where the customer was served
   customers_without_test: 'phone',
   // Earlier versions of the app noted here where the newest quick test was taken

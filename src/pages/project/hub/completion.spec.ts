@@ -35,6 +35,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
       return true;
     },
     submitToVendor: async (key: string) => void done.push(`report ${key}`),
+    tellWhenArrived: (_key: string, tell: () => unknown) => void tell(),
   } as unknown as CloudDataCallsProvider;
   const completion = new ProjectCompletion({
     vars,

@@ -1,5 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { completeProject } from '../../../providers/cloud/completed-projects';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { stripZuzPii, type ProjectSubmission } from '../../../providers/engine/programs/submission';
@@ -105,9 +106,12 @@ export class ProjectCompletion {
    */
   saveToCloud(key: string, alert: SyncAlert): Promise<void> {
     return this.busy('Saving Data to Cloud...', async () => {
-      const { cloud, engine, vars } = this.needs;
+      const { cloud, dialogs, engine, vars } = this.needs;
       const report = vars.projects[key]?.service_titan_job_id ? await engine.gatherProjectData(key) : undefined;
       await cloud.saveCustomerSiteEquipment(report, alert, key);
+      // The technician has left the project, and may close the app.
+      if (alert === 'failures')
+        cloud.tellWhenArrived(key, (hasWaited) => hasWaited && dialogs.brief('All photos have been sent'));
     });
   }
 
@@ -126,7 +130,7 @@ export class ProjectCompletion {
   private async gather(key: string): Promise<ProjectSubmission> {
     const { engine, vars } = this.needs;
     const submission = await engine.gatherProjectData(key);
-    vars.projects[key].completed = true;
+    completeProject(vars, key);
     void vars.storeProjectStructure();
     return submission;
   }
@@ -136,7 +140,7 @@ export class ProjectCompletion {
     const { cloud, dialogs } = this.needs;
     cloud
       .saveCustomerSiteEquipment(report, alert, key)
-      .then(() => (alert ? dialogs.brief('Project submitted') : undefined))
+      .then(() => alert && cloud.tellWhenArrived(key, () => dialogs.brief('Project submitted')))
       .catch((error: unknown) => console.warn('Saving a completed project:', String(error)));
   }
 

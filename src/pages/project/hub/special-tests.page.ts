@@ -18,6 +18,7 @@ import { NameRow } from '../../../components/rows/name-row';
 import { StatusRow } from '../../../components/rows/status-row';
 import { testsOfSameUnit } from '../../../components/saved-test/stored-tests';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { completeProject } from '../../../providers/cloud/completed-projects';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
 import { hasUnsavedReadings, UNSAVED_READINGS } from '../../../providers/engine/visit/gather-held';
@@ -357,9 +358,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     vars.dontLoadSpecialTest = false;
     this.isEnding = this.isGone;
     if (!this.isGone) return;
-    const project = vars.projects[key ?? ''];
-    if (isCompleted && project) {
-      project.completed = true;
+    if (isCompleted && key && vars.projects[key]) {
+      completeProject(vars, key);
       void this.saveToCloud(key, 'failures');
     }
     leaveProject(this.services);

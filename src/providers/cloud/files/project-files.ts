@@ -9,6 +9,7 @@ import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '.
 import { listedIn, noteGone } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
+import { noteUnsentProject } from '../completed-projects';
 import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
 import type { FileUploads, Upload } from './file-uploads';
@@ -43,6 +44,7 @@ export class ProjectFiles {
   sendPhoto(project: string, photo: Photo, picture: string): Promise<void> {
     // A sync of the quick tests sends only their present customer's records: earlier ones must be noted.
     if (isOfPastVisit(project)) noteUnsent(this.vars.projects[STAGING], project);
+    if (this.vars.projects[project]?.completed) noteUnsentProject(this.vars, project);
     return this.cloud.watched(() => this.photo(project, photo, picture));
   }
 
@@ -54,6 +56,11 @@ export class ProjectFiles {
   /** Whether the cloud has every photo and paper of a project. */
   haveArrived(key: string): boolean {
     return !this.missing(key).length;
+  }
+
+  /** Whether photos or papers are still to be sent, other than photos that are gone from this phone. */
+  areAwaited(key: string): boolean {
+    return this.missing(key).some((file) => !this.unreadable.has(file));
   }
 
   /** The files that the cloud lacks; of the papers, what they are about. */

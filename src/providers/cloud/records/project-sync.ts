@@ -11,6 +11,7 @@ import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests';
 import { copyPosition } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import { forgetUnsentProject } from '../completed-projects';
 import type { ProjectFiles } from '../files/project-files';
 import { reasonToKeep } from '../ownership';
 import type { CloudTransport } from '../transport';
@@ -296,6 +297,7 @@ export class ProjectSync {
     marks.noteSent('projects', key, withTests);
     await this.testsSave(id, sent);
     marks.noteSent('projects', key, went);
+    if (this.job.report) delete project.report_unsent;
   }
 
   private isOfOtherProgram(row: unknown): boolean {
@@ -450,6 +452,7 @@ export class ProjectSync {
     marks.noteArrived('sites', line.site);
     for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
     marks.noteArrived('projects', key);
+    if (!project.report_unsent && !project.submission_unanswered) forgetUnsentProject(vars, key);
     project.synced = true;
     project.synced_at = writeDate(new Date());
     await vars.storeProjectStructure();

@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
@@ -28,6 +29,8 @@ async function settled(sync: Promise<unknown>, time: SyncTime, longest: number):
 /** Decides which project may be synced, and when, and tells the user how it went. */
 export class RecordSync implements Tries {
   projectsSaveTries: 0 | 1 = 0;
+  /** Whenever an attempt to send a project with its photos has ended, well or not: the project's key. */
+  readonly ended = new Subject<string>();
   /** Resolves when the next sync may begin. */
   private whenFree = (): Promise<void> => Promise.resolve();
 
@@ -35,8 +38,18 @@ export class RecordSync implements Tries {
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
+    return this.neighbours.cloud.watched(() => this.sync(report, alert, project), alert !== false);
+  }
+
+  /** Like `save`, for work that nobody has asked for: the user isn't told that it takes long. */
+  async saveQuietly(report: ProjectSubmission | undefined, project: string): Promise<true> {
+    this.neighbours.cloud.checkNetwork(false);
+    return this.sync(report, false, project);
+  }
+
+  private async sync(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     const { cloud, vars } = this.neighbours;
-    return cloud.watched(async () => {
+    try {
       const signIn = await cloud.signIn();
       const job: SyncRequest = { project, report, alert: !!alert, signIn, time: new SyncTime() };
       await requireOwn(this.neighbours, job);
@@ -46,8 +59,16 @@ export class RecordSync implements Tries {
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
       void this.finish(await this.inTurn(job.time, () => this.send(job)), job, alert);
-      return true as const;
-    }, alert !== false);
+      return true;
+    } catch (error) {
+      this.ended.next(project);
+      throw error;
+    }
+  }
+
+  /** Settles when the syncs that have begun are over. */
+  get free(): Promise<void> {
+    return this.whenFree();
   }
 
   /** Whether a form is open in which the technician may be writing the next customer over the present one. */
@@ -61,7 +82,7 @@ export class RecordSync implements Tries {
     const { vars } = this.neighbours;
     await vars.recordKeeper.records.complete;
     for (const visit of vars.projects[STAGING]?.quick_tests_unsent ?? [])
-      if (vars.projectOf(visit)) await this.save(undefined, false, visit).catch(() => undefined);
+      if (vars.projectOf(visit)) await this.saveQuietly(undefined, visit).catch(() => undefined);
       else forgetUnsent(vars, visit);
   }
 
@@ -118,9 +139,11 @@ export class RecordSync implements Tries {
         await files.removeMisfiled(project);
         await sync.noteSynced();
         if (alert === true) cloud.alertCloudDataSaved();
-      } else if (alert && !isKept) cloud.alertCloudDataError('Photo');
+      } else if (alert === true && !isKept) cloud.alertCloudDataError('Photo');
     } catch (error) {
       console.warn('Finishing a sync:', String(error));
+    } finally {
+      this.ended.next(project);
     }
   }
 

@@ -74,8 +74,9 @@ export async function gatherProjectData(
 
   const type = project.specialProjectType;
   const office = projectKind(type)?.office;
-  // The program counts submissions, so each has its own number.
-  if (office?.reference) project.ref_id = office.reference + Math.floor(Math.random() * 1e10);
+  // The program counts submissions, so each has its own number. One that is repeated, as no answer came, keeps it.
+  if (office?.reference && !(project.submission_unanswered && project.ref_id))
+    project.ref_id = office.reference + Math.floor(Math.random() * 1e10);
 
   const projectObj = jsonCopy(forOthers(project));
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));

@@ -96,6 +96,12 @@ export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   quick_tests_left?: LeftQuickTests[];
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
+  /** In the quick tests' project: completed projects of which the cloud or an office still lacks something. */
+  projects_unsent?: string[];
+  /** The project is complete, and its report has not reached the cloud. */
+  report_unsent?: boolean;
+  /** The marks of what was submitted, as long as the project's office has not answered. */
+  submission_unanswered?: object;
   /** The program or the partner has accepted the project, whoever of the team has submitted it. */
   submitted?: boolean;
   /** The cloud's numbers of the systems that its project has had, the present one last, as this phone last heard of them. */
