@@ -10,6 +10,7 @@ import { keepFurnaceReadings } from '../../providers/engine/saved-tests/furnace-
 import {
   allFields,
   NAMEPLATES,
+  STAGING,
   type EquipmentRecord,
   type Photo,
   type ProjectRecord,
@@ -352,6 +353,36 @@ it.each([
     }
     const [test, expected] = [early, late].map(({ project }) => rounded(project.tests![0].testInfo));
     expect(test).toEqual({ ...(expected as object), tonnage_assumed: true });
+  },
+);
+
+it.each<[minutes: number, EquipmentRecord, isCorrected: boolean]>([
+  [10, {}, true],
+  [10, { condenser_serial: 'D' }, false],
+  [30, {}, false],
+])(
+  'a quick test that was saved before the tonnage was chosen, %s minutes earlier, and %j since: corrected? %s',
+  async (minutes, since, isCorrected) => {
+    const tested = async (tonnage_nominal: string) => {
+      const { engine, measure, vars } = await house('efficiency', {});
+      vars.activeProject = STAGING;
+      vars.setDefaultProject();
+      Object.assign(vars.equipmentOf()!, structuredClone(UPSTAIRS), { tonnage_nominal });
+      engine.activateProject(STAGING);
+      vi.advanceTimersByTime(100);
+      measure();
+      engine.startSnapshot();
+      return { engine, vars, test: () => rounded(vars.projects[STAGING].tests![0].testInfo) };
+    };
+    const [early, late] = [await tested('1'), await tested('3')];
+    const before = early.test();
+    vi.advanceTimersByTime(minutes * 60_000);
+    // The first choice is a slip.
+    for (const tonnage_nominal of ['4', '3']) {
+      Object.assign(early.vars.equipmentOf()!, { tonnage_nominal, ...since });
+      takeEntries(early.engine);
+    }
+    expect(early.test()).toEqual(isCorrected ? { ...(late.test() as object), tonnage_assumed: true } : before);
   },
 );
 

@@ -1,4 +1,13 @@
-import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
+import { DRIVE, visitOf } from '../../global-vars/quick-tests';
+import {
+  isRecord,
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type StoredTest,
+  type TestMode,
+} from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, allowedLeakage } from '../formulas/duct-leakage';
 import { hasReading, isEntered } from '../formulas/presence';
 import { AIRFLOW_PER_TON } from '../formulas/target-tables';
@@ -73,6 +82,8 @@ interface SavedSystemTest extends TestResults {
   metering_device?: string;
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
   energystar?: unknown;
+  /** Of a quick test: what the system's record said. */
+  equipment?: EquipmentRecord;
 }
 
 /** Only a test without gauges has saturation temperatures without pressures. */
@@ -125,6 +136,7 @@ function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () =
   if (!isChosen) test.tonnage_assumed = true;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
+  if (test.equipment) Object.assign(test.equipment, { tonnage_nominal });
   const growth = fromNonZero([tonnage_nominal, before], (tons, taken) => tons / taken);
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_TONNAGE);
@@ -173,6 +185,23 @@ function followTest(engine: EngineState, test: SavedSystemTest, isVisited: Visit
 }
 
 /**
+ * The saved tests of the active project's system. Each quick test may be of another one: only the latest are taken, which
+ * were saved before the technician can have driven on.
+ */
+function testsOfSystem({ collaborators, demo, globalVars }: EngineState, project: ProjectRecord): StoredTest[] {
+  const { tests = [] } = project;
+  if (globalVars.activeProject !== STAGING) return tests.filter((test) => !isOfEarlierUnit(project, test));
+  const system = globalVars.equipmentOf();
+  const isOfSystem = ({ testInfo = {}, timestamp_created }: StoredTest): boolean => {
+    const { equipment = {} } = testInfo as SavedSystemTest;
+    const isOfPlate = NAMEPLATES.every((field) => !equipment[field] || equipment[field] === system?.[field]);
+    const isLatest = collaborators.clock.now() - Number(timestamp_created) < DRIVE;
+    return isLatest && isOfPlate && visitOf(testInfo) === STAGING;
+  };
+  return demo ? [] : tests.filter(isOfSystem);
+}
+
+/**
  * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand,
  * in the project and in its saved tests.
  */
@@ -186,10 +215,7 @@ export function followCorrectedSystem(engine: EngineState): void {
   const isVisited = visitedSince(globalVars, globalVars.activeProject ?? '');
   const isOlder = () => isVisited(project.tests?.at(-1)?.timestamp_created);
   if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
-  // Each quick test may be of another system.
-  const tests = globalVars.activeProject === STAGING ? [] : project.tests;
-  for (const test of tests ?? [])
-    if (isRecord(test.testInfo) && !isOfEarlierUnit(project, test) && followTest(engine, test.testInfo, isVisited))
-      isCorrected = true;
+  for (const { testInfo } of testsOfSystem(engine, project))
+    if (isRecord(testInfo) && followTest(engine, testInfo, isVisited)) isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -80,4 +80,7 @@ export abstract class RecordsState extends EngineState {
   deviceSystem: DeviceKind['system'] = 'browser';
   /** The service that keeps the photos takes its place. */
   photo: PhotoSource = { reduceSizeAndGetBase64: async () => null };
+
+  /** Called before a test is copied from the gauges. */
+  beforeTest(): void {}
 }

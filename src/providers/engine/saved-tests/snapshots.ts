@@ -124,6 +124,7 @@ function placeCoolingTest(
 /** False when there is no place for the test. */
 export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars } = engine;
+  engine.beforeTest();
   const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
   record.test_name = namePrefix(engine, type, project) + createdAt(record);
@@ -153,6 +154,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
 /** As `takeSnapshot`, for a furnace or boiler. */
 export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars, collaborators } = engine;
+  engine.beforeTest();
   const project = globalVars.projectOf();
   followFurnace(engine);
   const record = newTestRecord(engine, type);

@@ -41,6 +41,10 @@ export abstract class RecordsSide extends CalculationSide {
 
   // Tests
 
+  override beforeTest(): void {
+    this.visit.beforeTest();
+  }
+
   startSnapshot(action?: string): boolean {
     return snapshots.startSnapshot(this, action);
   }

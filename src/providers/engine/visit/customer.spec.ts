@@ -209,6 +209,13 @@ async function quickTests() {
       noteSender(phone.engine, 'cooling', 'pressure_evaporator', { label: 'Fieldpiece', slot: null });
       deeds['suction'](pressure);
       phone.engine.source.pressure_evaporator = 'Fieldpiece';
+      phone.engine.runCalculations('Fieldpiece');
+    },
+    sleep: (minutes) => void (now += Number(minutes) * MINUTE),
+    silence: () => stopSending(phone.engine, 'cooling', 'pressure_evaporator', 'Fieldpiece'),
+    airflow(cfm) {
+      phone.engine.data.airflow = Number(cfm);
+      phone.engine.visit.noteTyped('data', 'airflow');
     },
     capture: () => Object.assign(phone.engine.data, { pressure_condenser_captured: 1 }),
     head(pressure) {
@@ -1296,9 +1303,15 @@ it.each([
   ['once a minute', '7:00 at 38 | 8:00 type Ann | 8:01 unit A-1 | 8:01 photo | 8:03 suction 118', [0, 1, 3]],
   ['not if the phone has slept since, for the technician may have driven away', '7:00 at 38 | 8:00 doze 20', []],
   ['for four minutes, if no place is found', '8:00 photo', [0, 1, 2, 3, 4]],
+  [
+    'when probes begin to send',
+    '7:00 at 38 | 8:00 probe 118 | 8:10 probe 119 | 8:20 silence | 8:30 probe 120',
+    [0, 30],
+  ],
+  ['when the phone wakes beside probes', '7:00 at 38 | 8:00 probe 118 | 8:01 sleep 20 | 8:30 probe 119', [0, 21]],
 ])("asks for the phone's place when something is entered: %s", async (_, day, minutes) => {
   const phone = await quickTests();
-  await phone.live(`${day} | 9:00 probe 119 | 9:01 probe 120`);
+  await phone.live(`${day} | 9:00 search`);
   expect(phone.asked.map((time) => time / MINUTE - 480)).toEqual(minutes);
 });
 
@@ -1414,4 +1427,40 @@ it.each<[string, reports: string[], serials: string[]]>([
   const phone = await quickTests();
   await phone.live(day);
   expect([phone.reports(), phone.serials()]).toEqual([reports, serials]);
+});
+
+const ANN = '7:00 at 38 | 7:50 type Ann | 8:00 probe 118 | 8:05 airflow 1400 | 8:10 test';
+const AT_BOBS = '8:40 at 38.1 | 8:45 probe 120 | 9:00 test';
+it.each<[string, day: string, reports: string[], airflow?: number]>([
+  ['at the next house', `${ANN} | 8:12 silence | ${AT_BOBS}`, ['Ann', '']],
+  [
+    'at the next house, and another one, before he names the customer',
+    `${ANN} | 8:12 silence | ${AT_BOBS} | 9:00 test | 9:05 type Bob`,
+    ['Ann', 'Bob', 'Bob'],
+  ],
+  [
+    'right after he unlocks the phone, which has not found its place again yet',
+    `${ANN} | 8:12 silence | 8:40 at 38.1 | 8:45 probe 120 | 8:46 search | 8:46 sleep 20 | 9:06 test | 9:07 at 38.1`,
+    ['Ann', ''],
+  ],
+  ['with probes that were never switched off', `${ANN} | 8:12 at 38.1 | 8:12 sleep 30 | ${AT_BOBS}`, ['Ann', '']],
+  [
+    'after a long pause, without a place',
+    `${ANN.slice(13)} | 13:00 probe 119 | 13:01 probe 120 | 13:02 probe 120 | 13:10 test`,
+    ['Ann', ''],
+  ],
+  // These tests are Ann's, too.
+  ['after a break', `${ANN} | 8:12 silence | 9:00 probe 120 | 9:10 test`, ['Ann', 'Ann'], 1400],
+  [
+    'with probes that were on in the truck, before a shop',
+    `${ANN} | 8:40 at 38.1 | 8:45 sleep 10 | 9:00 silence | 9:10 at 38 | 9:11 probe 120 | 9:25 test`,
+    ['Ann', 'Ann'],
+    1400,
+  ],
+])('a technician who only switches on his probes saves a test %s', async (_, day, reports, airflow) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const { data } = phone.globals.projects[STAGING].tests!.at(-1)!.testInfo as { data: Record<string, unknown> };
+  expect([data['pressure_evaporator'], data['airflow'] ?? undefined]).toEqual([120, airflow]);
+  expect(phone.reports()).toEqual(reports);
 });

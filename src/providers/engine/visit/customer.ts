@@ -115,12 +115,16 @@ export function chooseCustomer(
   begin(engine, ages, since, work, { siteKey });
 }
 
-/** Begins the next customer, without a name, if the technician has left the present one by now. */
-export function endVisit(engine: RecordsState, ages: Ages): void {
+/**
+ * Begins the next customer, without a name, if the technician has left the present one by now. `tested`: when the
+ * technician was at the system whose test is about to be saved, ms.
+ */
+export function endVisit(engine: RecordsState, ages: Ages, tested?: number): void {
   const { globalVars } = engine;
   if (!globalVars.projects[STAGING] || NOTED_SITE in globalVars.sites) return;
   const isNamed = quickCustomer(engine) !== undefined;
   const work = workDone(engine, ages, globalVars.siteOf(STAGING), isNamed);
+  if (tested) work.tests = [...work.tests, tested].sort((one, other) => one - other);
   const since = leftSince(work);
   if (since) begin(engine, ages, since, work, {});
 }

@@ -78,7 +78,8 @@ export class Visit {
     const { collaborators, globalVars } = this.engine;
     const { stays } = globalVars.projects[STAGING] ?? {};
     const now = collaborators.clock.now();
-    if (!this.isRead || (stays === this.stays && Math.abs(now - this.lookedAt) < 60_000)) return;
+    const isPlaced = !!stays?.length && stays !== this.stays;
+    if (!this.isRead || (!isPlaced && Math.abs(now - this.lookedAt) < 60_000)) return;
     [this.lookedAt, this.stays] = [now, stays];
     endVisit(this.engine, this.ages);
   }
@@ -139,6 +140,18 @@ export class Visit {
   /** To be called when a reading is typed: it is the present customer's, even if the previous one's was the same. */
   noteTyped(family: 'data' | 'data_heating', key: string): void {
     this.ages.renew(`${family}.${key}`);
+  }
+
+  /**
+   * To be called before a test is copied from the gauges. If the technician has only switched on his instruments since
+   * the drive, the next customer begins now, and the readings that were typed for the previous one leave the gauges.
+   */
+  beforeTest(): void {
+    const { demo, globalVars } = this.engine;
+    if (!this.isRead || demo || globalVars.activeProject !== STAGING) return;
+    this.noteAges();
+    const tested = this.whereabouts.noteTestedPlace();
+    if (tested) endVisit(this.engine, this.ages, tested);
   }
 
   /** To be called when a form about the quick tests' customer opens. */

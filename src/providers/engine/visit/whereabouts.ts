@@ -4,6 +4,7 @@ import { isFar, type Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { exactPosition } from '../state/exact-position';
+import { isHeard } from '../state/live-readings';
 import { isEntry, type Ages } from './ages';
 import { begunSince, readingTimes } from './work-done';
 
@@ -27,6 +28,15 @@ export class Whereabouts {
   private found?: Position & { time: number };
   /** The present place, and the time of the first entry there. */
   private arrived?: Position & { time: number };
+  /**
+   * When instruments were last heard, and when they had been switched on, ms. `unlocked`: when the phone had been unlocked
+   * by then.
+   */
+  private heardAt?: number;
+  private switchedOn?: number;
+  private unlocked?: number;
+  /** Where the phone was found last since they were switched on. */
+  private sendingAt?: Position & { time: number };
 
   constructor(
     private readonly engine: EngineState,
@@ -41,9 +51,28 @@ export class Whereabouts {
     this.lookedAt = now;
     this.noteArrival();
     if (wasAsleep || now - this.newest > STILL_HERE) this.settled = Math.max(this.settled, this.newest);
+    this.followInstruments(now, wasAsleep);
     // A demo may be shown anywhere: what is entered meanwhile tells no customer's place.
     if (this.engine.demo) this.settled = now;
     if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
+  }
+
+  /**
+   * When instruments are switched on, the phone looks for its place as after an entry. If they have been on since before
+   * the phone was unlocked, they may be elsewhere by now, and it looks again.
+   */
+  private followInstruments(now: number, wasAsleep: boolean): void {
+    const { unlocked } = this.engine;
+    if (!isHeard(this.engine)) return;
+    const wereOff = !wasAsleep && !this.areOn;
+    if (wereOff) this.sendingAt = undefined;
+    if (wereOff || wasAsleep || unlocked !== this.unlocked) this.newest = this.switchedOn = now;
+    [this.heardAt, this.unlocked] = [now, unlocked];
+  }
+
+  /** Whether instruments are sending, or were silent only for a moment. */
+  private get areOn(): boolean {
+    return this.engine.collaborators.clock.now() - this.heardAt! <= STILL_HERE;
   }
 
   private newestEntry(): number {
@@ -75,6 +104,9 @@ export class Whereabouts {
     this.found = here && { ...here, time: now };
     // Without a place, `follow` asks again in a minute.
     if (!this.found || !globalVars.projects[STAGING]) return;
+    if (this.areOn) this.sendingAt = this.found;
+    // What is entered next needs its own search: the phone may be in a pocket within a minute.
+    if (newest === this.switchedOn) this.askedAt = -Infinity;
     if (!this.arrived || isFar(this.arrived, this.found)) this.arrived = { ...this.found, time: newest };
     this.settled = Math.max(this.settled, newest);
     noteStay(globalVars.projects[STAGING], this.found, now, begunSince(this.engine, this.ages, settled));
@@ -90,6 +122,17 @@ export class Whereabouts {
     const [left, stay] = this.engine.globalVars.projects[STAGING]?.stays?.slice(-2) ?? [];
     if (!arrived || !stay || isFar(stay, arrived)) return;
     if (left.to < arrived.time && arrived.time < stay.from) stay.arrived = arrived.time;
+  }
+
+  /**
+   * To be called before a test is saved: only a test shows that the instruments were used where they sent, and didn't lie
+   * in the truck. Notes that place, and returns when the phone was there, ms; undefined if it isn't known.
+   */
+  noteTestedPlace(): number | undefined {
+    const { areOn, sendingAt } = this;
+    if (!areOn || !sendingAt) return undefined;
+    noteStay(this.engine.globalVars.projects[STAGING], sendingAt, sendingAt.time, [sendingAt.time]);
+    return sendingAt.time;
   }
 
   /** Where the phone was while the next customer was entered. */
