@@ -244,3 +244,33 @@ test('a site that is completed at home in the evening lies where its test was sa
   await back(page);
   await expect(top(page).locator('.customer')).toHaveText('110 Main Street');
 });
+
+test('"Results" shows a new test, whatever was looked up there before; without one it stays where it was', async ({
+  app,
+  page,
+}) => {
+  await begin(app, page);
+  const save = async () => {
+    await tab(page, 'Home');
+    await page.getByRole('button', { name: 'Actions' }).click();
+    await page.getByRole('button', { name: 'Save Snapshot' }).click();
+    await page.getByRole('button', { name: 'Dismiss' }).click();
+    await tab(page, 'Results');
+  };
+  const title = top(page).locator('ion-title');
+  const tests = top(page).getByRole('button', { name: 'A/C System Snapshot' });
+  await save();
+  await expect(title).toHaveText('Quick Tests');
+  await expect(tests).toHaveCount(1);
+  await tests.click();
+  // A view of a saved test that leads back to the test first.
+  await top(page).getByRole('button', { name: 'Diagnostics' }).click();
+  await tab(page, 'Home');
+  await tab(page, 'Results');
+  await expect(title).toContainText('A/C System Snapshot');
+  await save();
+  await expect(title).toHaveText('Quick Tests');
+  await expect(tests).toHaveCount(2);
+  await back(page);
+  await expect(title).toHaveText('Results');
+});

@@ -44,6 +44,28 @@ test('a technician types his readings without leaving the keyboard, and finds th
   }
 });
 
+test("a tap on a reading's name leads into its entry, unless an instrument supplies it", async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
+  const name = page.locator('ion-modal').getByText('Low Pressure');
+  await name.click();
+  await expect(entry).toBeFocused();
+  await page.keyboard.type('118');
+  // What is typed next replaces the number, as after a tap on the entry.
+  await name.click();
+  await page.keyboard.type('121');
+  await page.keyboard.press('Enter');
+  await expect(entry).toHaveValue('121');
+  await page.evaluate(() => (window.zelvora!.engine.source.pressure_evaporator = 'Testo'));
+  await expect(entry).toHaveCount(0);
+  await name.click();
+  await expect(page.locator('input:focus')).toHaveCount(0);
+});
+
 test('a number that is typed again replaces the one before, and one that cannot be leaves it', async ({
   app,
   page,

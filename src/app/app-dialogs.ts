@@ -57,7 +57,11 @@ export class AppDialogs extends Dialogs {
           ...alertText(text, place?.in),
           cssClass: 'zv-lines',
           backdropDismiss: !place?.stays,
-          buttons: buttons.map((button) => ({ text: button, role: button })),
+          buttons: buttons.map((button) => ({
+            text: button,
+            role: button,
+            cssClass: button === place?.main ? 'zv-main' : undefined,
+          })),
         });
         const { role } = await alert.onDidDismiss();
         return buttons.find((button) => button === role) ?? null;

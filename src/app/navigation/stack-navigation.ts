@@ -63,7 +63,7 @@ export class StackNavigation extends Navigation {
     return this.app.selectTab(tab);
   }
 
-  returnToStart(tab: 'home'): Promise<void> {
+  returnToStart(tab: 'home' | 'results'): Promise<void> {
     return this.app.returnToStart(tab);
   }
 }

@@ -24,20 +24,22 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
   selector: 'zv-text-row',
   imports: [Icon, RowLabel],
   template: `
-    <div class="zv-row" [class.wide]="!short()">
+    <label class="zv-row" [class.wide]="!short()" [attr.for]="readOnly() ? '' : null">
       <zv-row-label [label]="label()" [unit]="unit()" />
       @if (readOnly()) {
         <span class="zv-row-value" [class.empty]="!text()">{{ text() || '--' }}</span>
       } @else if (kind() === 'lines') {
-        <textarea
-          #field
-          class="zv-entry"
-          [attr.aria-label]="label()"
-          [placeholder]="placeholder()"
-          [value]="text()"
-          (input)="valueChange.emit(field.value)"
-          (blur)="leave(field)"
-        ></textarea>
+        <span class="zv-grows" [attr.data-text]="text()">
+          <textarea
+            #field
+            class="zv-entry"
+            [attr.aria-label]="label()"
+            [placeholder]="placeholder()"
+            [value]="text()"
+            (input)="valueChange.emit(field.value)"
+            (blur)="leave(field)"
+          ></textarea>
+        </span>
       } @else {
         <span class="place">
           <input
@@ -64,7 +66,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
         </span>
       }
       <ng-content />
-    </div>
+    </label>
   `,
   styles: `
     :host {

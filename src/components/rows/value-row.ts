@@ -19,7 +19,8 @@ const STILL_TYPING = 10_000;
   selector: 'zv-value-row',
   imports: [Icon, Markup, RowLabel, SourceBadge, UnitEntry],
   template: `
-    <div class="zv-row" [class.measured]="measured()">
+    <!-- Without an entry, a tap on the name leads nowhere, not even to a button in the row. -->
+    <label class="zv-row" [class.measured]="measured()" [attr.for]="readOnly() && !isTyping() ? '' : null">
       @if (icon(); as name) {
         <zv-icon [name]="name" aria-hidden="true" />
       }
@@ -47,7 +48,7 @@ const STILL_TYPING = 10_000;
         />
       }
       <ng-content />
-    </div>
+    </label>
   `,
   styles: `
     :host {

@@ -10,6 +10,8 @@ export interface AlertPlace {
   stays?: boolean;
   /** "markup" is a message shown as it is: the app's own words, and whatever else is in it must have been escaped. */
   in?: 'subtitle' | 'message' | 'markup';
+  /** The filled button; the last one, unless given. */
+  main?: string;
 }
 
 /** Alerts, questions, sheets, overlays and toasts in the app's fixed wording shapes. */

@@ -170,6 +170,7 @@ export class GlobalVars extends SettingsSide {
     this.returnToTestListObservable.next();
   }
 
+  /** "Results" turns to the active project: it is new, or has a new test. */
   createProjectFunction(): void {
     this.createProjectObservable.next();
   }

@@ -38,7 +38,7 @@ export abstract class Navigation {
   abstract leave(result?: unknown): Promise<void>;
   abstract selectTab(tab: 'education' | 'results' | 'home' | 'project' | 'toolbox'): Promise<void>;
   /** Back to a tab's first page, whichever tab is chosen: what lies on it is over. */
-  abstract returnToStart(tab: 'home'): Promise<void>;
+  abstract returnToStart(tab: 'home' | 'results'): Promise<void>;
   /** Fires when the root page of the whole app has been replaced. */
   abstract readonly appRootChanged: Observable<PageName>;
 }

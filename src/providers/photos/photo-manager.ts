@@ -65,7 +65,10 @@ export class PhotoManager {
   /** Asks where the photo comes from. False when nothing was taken. */
   async displayPhotoOptions(tag: string, projectKey?: string, apart = false): Promise<ReducedPhoto | false> {
     const question = 'Where would you like to take the photo from?';
-    const source = await this.needs.dialogs.ask('Photo Options', question, ['Camera', 'Library'], { in: 'message' });
+    const source = await this.needs.dialogs.ask('Photo Options', question, ['Camera', 'Library'], {
+      in: 'message',
+      main: 'Camera',
+    });
     return source !== null && this.takePictureOf(tag, projectKey, source === 'Library', apart);
   }
 

@@ -18,24 +18,23 @@ const ENTRY_PAUSE = 500;
   imports: [SubmitPage],
   template: `
     <zv-submit-page title="Notes" [inFooter]="true" (submitted)="submit()">
-      <textarea
-        #text
-        class="zv-entry"
-        aria-label="Notes"
-        placeholder="Type here"
-        autocapitalize="sentences"
-        [value]="notes"
-        (input)="edit(text.value)"
-        (change)="keepNow()"
-      ></textarea>
+      <div class="zv-grows" [attr.data-text]="notes">
+        <textarea
+          #text
+          class="zv-entry"
+          aria-label="Notes"
+          placeholder="Type here"
+          autocapitalize="sentences"
+          [value]="notes"
+          (input)="edit(text.value)"
+          (change)="keepNow()"
+        ></textarea>
+      </div>
     </zv-submit-page>
   `,
   styles: `
     textarea {
-      display: block;
-      width: 100%;
       min-height: 40vh;
-      line-height: 1.4;
     }
   `,
 })

@@ -122,7 +122,7 @@ export class ProjectsPage implements OnInit, PageHooks {
   }
 
   private async showNewProject(): Promise<void> {
-    while (await this.navigation.pop());
+    await this.navigation.returnToStart('results');
     this.showActiveProject();
   }
 

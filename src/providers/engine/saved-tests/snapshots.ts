@@ -74,6 +74,8 @@ async function noteWhereTested(engine: RecordsState): Promise<void> {
 /** Announces a test only once everything is written: the technician may close the app as soon as he reads of it. */
 async function announce(engine: RecordsState, record: TestRecord, ...written: Promise<void>[]): Promise<void> {
   engine.savedTest = record;
+  // "Results" leaves whatever was looked up there, and shows the project with the new test.
+  engine.globalVars.createProjectFunction();
   void noteWhereTested(engine);
   await Promise.all(written);
   engine.save.next(true);

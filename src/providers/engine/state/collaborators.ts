@@ -31,6 +31,7 @@ export type EngineGlobals = Pick<
   | 'siteOf'
   | 'newKey'
   | 'returnToTestListFunction'
+  | 'createProjectFunction'
   | 'storeProjectStructure'
   | 'storeUnitSettings'
   | 'keepTrying'
