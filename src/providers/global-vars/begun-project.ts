@@ -1,3 +1,4 @@
+import { moveContact } from './contact';
 import { renewed } from './copies';
 import { isNamed } from './names';
 import { asBefore, hasNameplate, nextCustomer } from './next-customer';
@@ -42,10 +43,14 @@ function takeCustomer(vars: Records, project: ProjectRecord): void {
   const key = nextCustomer(vars, { since: Infinity, system: renewed(system), isListed: isSomebody });
   if (!isTaken) return;
   project.siteKey = key;
+  // A saved customer's name stays as it is: it may be a company's.
+  const isTyped = before === STAGING;
+  if (isTyped) moveContact(sites[key], project.specialProjectType);
   // The project's type has written its own answers into its site.
   const { project_information, ...ofType } = own?.title24 ?? {};
   vars.recordKeeper.records.changeQuietly(vars, 'sites', key, () => {
-    const { title24 } = sites[key];
+    const { customer = {}, title24 } = sites[key];
+    if (isTyped) customer.billing_address_same ??= own?.customer?.billing_address_same;
     sites[key].title24 = {
       ...title24,
       ...ofType,

@@ -1,4 +1,5 @@
 import { jsonCopy } from './copies';
+import { CUSTOMER_FIELDS, fieldsOf } from './owners';
 import { allFields, type CustomerRecord, type SiteLocation, type SiteRecord } from './records';
 import { isNote } from './storing/content';
 
@@ -119,4 +120,18 @@ export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}):
   if (isNew('first_name') && isNew('last_name')) {
     if (!isNew('name')) now.name = '';
   } else if (isNew('name') && !isNew('first_name') && !isNew('last_name')) now.first_name = now.last_name = '';
+}
+
+/** What belongs to a customer besides his name, such as his phone number. */
+const DETAILS = fieldsOf(CUSTOMER_FIELDS, 'tenant').filter((field) => !/^(first_|last_)?name$/.test(field));
+
+/**
+ * Another person's name was typed over the previous customer's: his details are gone where nobody has changed them, and
+ * his address, too, if the next customer `livesElsewhere`.
+ */
+export function dropOtherDetails(now: SiteRecord, before: SiteRecord, livesElsewhere: boolean): void {
+  if (!isReplaced(namesOf(before), namesOf(now))) return;
+  const { customer = {} } = now;
+  for (const field of DETAILS) if (customer[field] === before.customer?.[field]) delete customer[field];
+  if (livesElsewhere && JSON.stringify(now.location) === JSON.stringify(before.location)) now.location = {};
 }

@@ -48,6 +48,25 @@ it('keeps what was typed for the site it was typed for', () => {
   });
 });
 
+it.each([
+  ['Gas Furnace Test', { first_name: 'Ann', last_name: 'Whitaker' }, { first_name: 'Mary Ann', last_name: 'Lee' }],
+  ['efficiency', { name: 'Ann Whitaker' }, { name: 'Mary Ann Lee' }],
+  // A saved company.
+  ['Gas Furnace Test', { name: 'Ann Whitaker', last_name: 'Fox' }, { name: 'Mary Ann Lee', last_name: 'Fox' }],
+])('in a project of "%s", the name stands where its form shows it: %o', (specialProjectType, before, after) => {
+  const { vars, working } = running();
+  vars.projects['job'] = { specialProjectType, siteKey: 'first' };
+  vars.activeProject = 'job';
+  vars.sites['first'] = { customer: before };
+  working.fill();
+  expect(vars.customer.name).toBe('Ann Whitaker');
+  for (const typed of ['Mary', 'Mary Ann ', 'Mary Ann Lee']) {
+    vars.customer.name = typed;
+    working.copyToSite();
+  }
+  expect(vars.sites['first'].customer).toEqual(after);
+});
+
 it('what is entered for a program reaches the engine and the site', () => {
   const { engine, vars, working } = running();
   const answers = new InfoAnswers(vars, engine, working);

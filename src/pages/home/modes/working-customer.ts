@@ -1,3 +1,4 @@
+import { nameIn, writeName } from '../../../providers/global-vars/contact';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { allFields } from '../../../providers/global-vars/records';
 
@@ -12,6 +13,8 @@ export class WorkingCustomer {
   /** The site whose values the entries show, and what they were when they came from there. */
   private siteKey?: string;
   private filled = BLANK;
+  /** The type of the project at that site. */
+  private type?: string;
 
   constructor(private readonly vars: GlobalVars) {}
 
@@ -22,8 +25,11 @@ export class WorkingCustomer {
     this.siteKey = vars.activeSite;
     this.filled = structuredClone(BLANK);
     const site = vars.sites[this.siteKey ?? ''];
+    const { siteKey, specialProjectType } = vars.projectOf() ?? {};
+    this.type = siteKey === this.siteKey ? specialProjectType : undefined;
+    const customer = { ...site?.customer, name: nameIn(site?.customer ?? {}, this.type) };
     for (const part of PARTS) {
-      const stored = allFields(site?.[part] ?? {});
+      const stored = allFields({ ...site, customer }[part] ?? {});
       for (const field of Object.keys(BLANK[part]))
         if (stored[field]) allFields(this.filled[part])[field] = stored[field];
       Object.assign(vars[part], this.filled[part]);
@@ -39,7 +45,9 @@ export class WorkingCustomer {
       for (const field of Object.keys(BLANK[part])) {
         if (working[field] === filled[field]) continue;
         // Into the same record: the cloud's answer to its creation may be on its way.
-        allFields((site[part] ??= {}))[field] = working[field];
+        const record = (site[part] ??= {});
+        if (field === 'name') writeName(record, String(working[field]), this.type);
+        else allFields(record)[field] = working[field];
         filled[field] = working[field];
       }
     }

@@ -5,8 +5,10 @@ import type { Form } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
 import { openProject, shownRows } from '../../../components/form/shown-rows.fixture';
 import { initialTitle24 } from '../../../providers/engine/state/title24';
+import { moveContact } from '../../../providers/global-vars/contact';
 import { PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
 import type { CustomerRecord } from '../../../providers/global-vars/records';
+import { customerName, customerOf } from '../../../providers/reports/report-records';
 import { TITLE24_FORM } from '../../equipment/title24/title24-form';
 import { BUILDING_FORM } from '../../sites/building/building-form';
 import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
@@ -43,6 +45,18 @@ describe.each(SECTIONS)('the form of "%s"', (section, form) => {
     const asked = rows.map(({ field }) => field?.split('.').at(-1));
     expect(asked).toEqual(expect.arrayContaining(required(type, section)));
   });
+});
+
+it.each(TYPES)('shows the quick tests’ customer in a project of "%s", and has the last word on his name', (type) => {
+  const site = { customer: { name: 'Ann Whitaker', phone: '0101', email: 'ann@example.com' } };
+  moveContact(site, type);
+  const open = openProject({ project: { specialProjectType: type }, site });
+  const { records } = open;
+  const fields = shownRows(CUSTOMER_FORM, open).flatMap(({ field }) => field ?? []);
+  const texts = () => fields.map((field) => records.read(field)).filter(Boolean);
+  expect(texts().join(' ')).toMatch(/^Ann Whitaker (ann@example.com 0101|0101 ann@example.com)$/);
+  for (const field of fields) records.write(field, String(records.read(field) ?? '').replace(/^Ann.?|Whitaker$/g, 'B'));
+  expect(customerName(customerOf(records))).toMatch(/^B ?B$/);
 });
 
 const ADDRESS = ['address', 'address2', 'city', 'state', 'zip'];

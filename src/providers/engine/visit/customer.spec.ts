@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { lineOf } from '../../global-vars/names';
@@ -113,6 +113,11 @@ async function quickTests() {
       if (address) Object.assign((site.location ??= {}), { address });
       phone.engine.typedReadings.keep();
       phone.engine.visit.settleCustomer();
+    },
+    /** Types a phone number on the customer's form, which stays open. */
+    phone(number) {
+      phone.engine.visit.noteCustomer();
+      (phone.globals.siteOf(STAGING)!.customer ??= {}).phone = number;
     },
     choose(siteKey, isNew = false) {
       phone.engine.visit.chooseSite(siteKey, isNew);
@@ -531,6 +536,34 @@ it.each<[string, reports: string[]]>([
   const phone = await quickTests();
   await phone.live(day);
   expect(phone.reports()).toEqual(reports);
+});
+
+describe('what was entered with the previous name', () => {
+  const ANN = '7:55 at 38 | 8:00 phone 0101 | 8:00 type Ann Lee, 4 Elm | 8:30 test';
+  it.each([
+    ['an hour later, at another house', `${ANN} | 9:30 at 38.2 | 9:30 type Bob`, 'Bob'],
+    ['next door', `${ANN} | 9:00 type Bob`, 'Bob, 4 Elm'],
+    [
+      'where the phone does not know its place',
+      `8:00 phone 0101 | 8:00 type Ann, 4 Elm | 8:30 test | 9:30 type Bob`,
+      'Bob, 4 Elm',
+    ],
+    ['after his own number, on the same form', `${ANN} | 9:30 at 38.2 | 9:30 phone 0202 | 9:31 type Bob`, 'Bob, 0202'],
+    ['with his own street', `${ANN} | 9:30 at 38.2 | 9:30 type Bob, 9 Oak`, 'Bob, 9 Oak'],
+    ['though nobody has tested the previous one', `8:00 phone 0101 | 8:00 type Ann | 9:30 type Bob`, 'Bob'],
+    ['not if his name is only corrected', `${ANN} | 9:30 at 38.2 | 9:30 type Anne Lee`, 'Anne Lee, 0101, 4 Elm'],
+    ['not if it was typed minutes ago', `8:00 phone 0101 | 8:00 type Lee | 8:03 type Miller`, 'Miller, 0101'],
+    [
+      'far from the house of a saved customer',
+      `8:00 at 38 | 8:00 choose mill | 8:01 phone 0101 | 8:01 house 4 Elm | 8:02 leave | 9:30 type Bob`,
+      'Bob',
+    ],
+  ])('is gone when another person is named, unless it may be his: %s', async (_, day, expected) => {
+    const phone = await quickTests();
+    await phone.live(day);
+    const { customer, location } = phone.globals.siteOf(STAGING)!;
+    expect([customer?.name, customer?.phone, location?.address].filter(Boolean).join(', ')).toBe(expected);
+  });
 });
 
 it.each(['8:01', '10:30'])('another name never overwrites a saved customer: %s', async (time) => {

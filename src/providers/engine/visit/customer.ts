@@ -1,5 +1,6 @@
 import {
   copyOf,
+  dropOtherDetails,
   dropOtherName,
   hasOtherTenant,
   isLookedUp,
@@ -24,7 +25,16 @@ import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
-import { isNearby, leftSince, namedSince, sinceOtherHouse, sinceProject, staysSince, type VisitFacts } from './drive';
+import {
+  isNearby,
+  leftSince,
+  namedSince,
+  sinceElsewhere,
+  sinceOtherHouse,
+  sinceProject,
+  staysSince,
+  type VisitFacts,
+} from './drive';
 import { dropHeld, freshReadings } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
@@ -71,6 +81,10 @@ function isAtOtherHouse(before: SiteRecord, next: SiteRecord): boolean {
 const isServedBefore = ({ done, tests }: VisitFacts, since: number): boolean =>
   [...tests, ...done.map(([, to]) => to)].some((time) => time < since);
 
+/** Whether the phone is known to be at another house than that of the previous customer. */
+const isElsewhere = (before: SiteRecord, { here, ...work }: VisitFacts): boolean =>
+  !!here && (sinceElsewhere(work, here) !== undefined || (!isGuessed(before) && isFar(before, here)));
+
 /** The form has been left: begins the next customer, if one was named there. `here`: where the phone was meanwhile. */
 export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position): void {
   const { projects, sites } = engine.globalVars;
@@ -92,6 +106,8 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   if (since === undefined) return;
   // A nameless customer gets this name, unless the previous work was for somebody else.
   if (!wasNamed && !isServedBefore(work, since)) return;
+  // Otherwise the name was only corrected.
+  if (since) dropOtherDetails(next, before, isElsewhere(before, work));
   restoreEntries(site, before);
   begin(engine, ages, since, work, { site: next });
 }
@@ -131,19 +147,19 @@ export function endVisit(engine: RecordsState, ages: Ages, tested?: number): voi
 
 /**
  * A new project takes along what was entered for it in the quick tests. `isHere`: the phone has found out since that the
- * project is at their customer's house.
+ * project is at their customer's house. Returns since when that was entered, ms; undefined if there was nothing.
  */
-export function handOver(engine: RecordsState, ages: Ages, project: string, isHere = false): void {
+export function handOver(engine: RecordsState, ages: Ages, project: string, isHere = false): number | undefined {
   const { globalVars } = engine;
   const [site, chosen] = [globalVars.siteOf(STAGING), globalVars.siteOf(project)];
-  if (!globalVars.projects[STAGING]) return;
+  if (!globalVars.projects[STAGING]) return undefined;
   const work = workDone(engine, ages, site, quickCustomer(engine) !== undefined);
   // At the same house, a pause between readings was no drive.
   const since = sinceProject(isHere ? { ...work, read: [] } : work);
   // If the project is at the house of the last test, what was entered since belongs to both.
-  if (since === undefined || (isHere && since)) return;
+  if (since === undefined || (isHere && since)) return undefined;
   // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected.
-  if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return;
+  if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return undefined;
   const hasPlate = ages.isSince(since, 'nameplate');
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
   if (!since) ages.beginNextCustomer(false);
@@ -152,6 +168,7 @@ export function handOver(engine: RecordsState, ages: Ages, project: string, isHe
     ages.forgetSystem(since, Math.max(...before));
   }
   void globalVars.storeProjectStructure();
+  return since;
 }
 
 /** Ends the guided charge on the screen, if it belongs to the previous customer. */

@@ -47,6 +47,8 @@ interface Brought {
   plate: string;
   /** How many tests the project had when it was opened. */
   tests: number;
+  /** A new project has taken along what was entered in the quick tests since then, ms. */
+  taken?: number;
 }
 
 export class OtherHouse {
@@ -80,6 +82,11 @@ export class OtherHouse {
     };
   }
 
+  /** To be called with what `handOver` returns. */
+  noteTaken(since?: number): void {
+    if (this.brought) this.brought.taken = since;
+  }
+
   /** Asks for the phone's place until it is known. Called each second. */
   follow(): void {
     const { brought, engine } = this;
@@ -108,8 +115,10 @@ export class OtherHouse {
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
     const since = sinceElsewhere(work, house);
     if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
+    // The office may have placed the site a little off. Then the phone's own place tells, or what `handOver` has found.
+    const arrival = since && (sinceElsewhere(work, here) ?? brought.taken ?? since);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
-    const arrived = since ?? began;
+    const arrived = arrival ?? began;
     if ([...work.tests, ...work.read].some((time) => time < arrived)) this.drop(brought, arrived);
   }
 

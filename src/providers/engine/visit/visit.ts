@@ -211,7 +211,7 @@ export class Visit {
   /** A project takes over from the quick tests; `isNew`, if it has just been created. */
   leaveFor(project: string, isNew: boolean): void {
     this.otherHouse.begin(project, isNew);
-    if (isNew) handOver(this.engine, this.ages, project);
+    if (isNew) this.otherHouse.noteTaken(handOver(this.engine, this.ages, project));
   }
 
   /**

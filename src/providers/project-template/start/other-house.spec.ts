@@ -82,6 +82,17 @@ async function live(day: string) {
       // The gauges show the new system a moment later.
       await pause(60);
     },
+    /** A scheduled job with a new system, whose site the office has placed in that latitude. */
+    async job(latitude) {
+      const template = await phone.template.loadTemplate('efficiency');
+      openTest(phone.services, 'efficiency', template, {
+        site: { cloud_id: 5, latitude: Number(latitude), longitude: -121 },
+        customer: { cloud_id: 6, name: 'Bob' },
+        equipment: { cloud_id: 7 },
+        isNewSystem: true,
+      });
+      await pause(60);
+    },
     /** A project of a system that was chosen in the list. */
     choose(condenser_serial) {
       const { engine, vars } = phone;
@@ -179,6 +190,11 @@ it.each([
     '900 - - Halvex B-2',
   ],
   [
+    'in the quick tests, for a scheduled job whose site the office has placed a kilometre away',
+    '8:50 at 39 | 8:50 airflow 900 | 8:51 serial B-2 | 8:52 job 39.01',
+    '900 - - Halvex B-2',
+  ],
+  [
     'in the project, before the phone knew where it was',
     '8:50 at 0 | 8:50 start efficiency | 8:51 airflow 900 | 8:51 serial B-2 | 8:53 at 39',
     '900 - - Halvex B-2',
@@ -216,7 +232,12 @@ describe('what a project takes along', () => {
   /** Customer, serial number and photos, by the key of a project or a quick test's system. */
   const ofVisit = ({ vars }: Awaited<ReturnType<typeof live>>, key: string): string => {
     const system = vars.equipmentOf(key);
-    return [vars.siteOf(key)?.customer?.name, system?.condenser_serial, listedIn(system).length]
+    const { customer, title24 } = vars.siteOf(key) ?? {};
+    return [
+      title24?.project_information?.client_name || customer?.name,
+      system?.condenser_serial,
+      listedIn(system).length,
+    ]
       .map((one) => one || '-')
       .join(' ');
   };
@@ -264,6 +285,12 @@ describe('what a project takes along', () => {
       `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:10 airflow 1000 | 8:45 start efficiency`,
       ['Eve - -'],
       'Ann A-1 -',
+    ],
+    [
+      'for a scheduled job, whose site the office has placed a kilometre away',
+      `8:00 at 38 | 8:05 serial A-1 | 8:20 test | 8:25 name Ann | 8:50 at 39 | 8:50 serial B-2 | 8:51 photo | 8:52 job 39.01`,
+      ['Ann A-1 -', 'Eve - -'],
+      'Bob B-2 1',
     ],
     [
       'but not the previous nameplate, nor does the next customer',
