@@ -44,8 +44,9 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   const correct = (field: string, value: unknown): void => {
     const { tests, visits } = holders.get(field) ?? holders.get('')!;
     for (const { testInfo } of tests) {
-      if (!testInfo) continue;
-      Object.assign((testInfo['equipment'] ??= {}) as object, { [field]: value });
+      // A duct test holds nothing about the system: its report prints what the record says.
+      if (!isRecord(testInfo?.['equipment'])) continue;
+      Object.assign(testInfo['equipment'], { [field]: value });
       if (REPEATED.includes(field)) testInfo[field] = value;
     }
     for (const visit of visits) {

@@ -104,19 +104,17 @@ function noteMisfiled(system: EquipmentRecord, before: ReadonlyMap<unknown, numb
   if (left.length) system.photos_misfiled = [...new Set([...(system.photos_misfiled ?? []), ...left])];
 }
 
-/** The test is back with the one whose nameplate it had copied: they were taken of one system. */
-function returnPlates(vars: Records, test: StoredTest, others: readonly StoredTest[]): void {
-  const facts = factsOf(test);
+/** Gives a test its nameplate back if it had copied that from the other one: they are with one customer again. */
+function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void {
+  const info = infoOf(test);
+  if (!lender.test_id || info['plate_of'] !== lender.test_id) return;
+  delete info['plate_of'];
+  if (hasNameplate(factsOf(test))) return;
+  const facts = factsOf(lender);
   const plate = Object.fromEntries(IDENTITY.filter((field) => facts[field]).map((field) => [field, facts[field]]));
-  for (const other of others) {
-    const info = infoOf(other);
-    if (!test.test_id || info['plate_of'] !== test.test_id) continue;
-    delete info['plate_of'];
-    if (hasNameplate(factsOf(other))) continue;
-    Object.assign((info['equipment'] ??= {}) as object, plate);
-    const system = systemAtVisit(vars, visitOf(info));
-    if (!hasNameplate(system)) Object.assign(system, plate);
-  }
+  Object.assign((info['equipment'] ??= {}) as object, plate);
+  const system = systemAtVisit(vars, visitOf(info));
+  if (!hasNameplate(system)) Object.assign(system, plate);
 }
 
 /** The customer has no test any more. If he has a name, another one may still be given to him. */
@@ -172,5 +170,8 @@ export function giveTest(vars: Records, test: StoredTest, siteKey: string): void
   sendTestsAnew(project);
   delete project.customers_without_test?.[siteKey];
   if (!others.length) leaveWithoutTest(vars, from, timeOf(test));
-  returnPlates(vars, test, testsAt(siteKey));
+  for (const other of testsAt(siteKey)) {
+    returnPlate(vars, other, test);
+    returnPlate(vars, test, other);
+  }
 }

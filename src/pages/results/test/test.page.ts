@@ -120,7 +120,10 @@ export class VOZTestPage implements OnInit, PageHooks {
 
   /** Closes the page if the test has been deleted or replaced meanwhile: it must not be sent any more. */
   pageShown(): void {
-    if (!this.wasStored || this.stored) return this.followCustomer();
+    if (!this.wasStored || this.stored) {
+      // A test that was given to a new customer goes to him when all records are read.
+      return void this.vars.recordKeeper.records.complete.then(() => this.followCustomer());
+    }
     this.position = 'list';
     void this.navigation.pop();
   }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
+import { siteOfTest } from '../../../providers/global-vars/given-test';
 import { nextCustomer } from '../../../providers/global-vars/next-customer';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { visitOf } from '../../../providers/global-vars/quick-tests';
@@ -64,6 +65,18 @@ it('gives a test to a new customer once he has a name', async () => {
   opened[1].records.site.customer!.name = 'Eve';
   opened[1].left();
   await expect.poll(customers).toEqual(['Eve', 'Bob']);
+  // The form stays open while another tab is looked at.
+  opened[1].records.site.customer!.name = '';
+  opened[1].left();
+  expect(customers()).toEqual(['', 'Bob']);
+  expect(vars.sites).toHaveProperty([siteOfTest(vars, tests[0])]);
+});
+
+it('offers a customer by his address if that is all there is', async () => {
+  const { ask, customers, offered, tests, vars } = served('Ann', 'Bob');
+  Object.assign(vars.sites[siteOfTest(vars, tests[0])], { customer: {}, location: { address: '4 Elm Street' } });
+  await ask(tests[1], 'Cancel');
+  expect([customers(), offered[1]]).toEqual([['', 'Bob'], '4 Elm Street']);
 });
 
 it('corrects a nameplate in all that have it still', async () => {
@@ -92,4 +105,12 @@ it('corrects a nameplate in all that have it still', async () => {
   await correct('B2');
   await correct('B3');
   expect(serials()).toEqual(['S/N B1', 'S/N B3', 'S/N B3', 'S/N B3', 'S/N B3']);
+});
+
+it("corrects the nameplate of a duct test, which says nothing of its system, in the system's record alone", async () => {
+  const { needs, opened, tests, vars } = served('Ann');
+  tests[0].testInfo = {};
+  await correctSystem(needs, tests[0], vars.equipment[STAGING]);
+  opened[0].records.write('equipment.condenser_serial', 'A1');
+  expect([tests[0].testInfo, systemText(vars.equipment[STAGING])]).toEqual([{}, 'S/N A1']);
 });

@@ -37,12 +37,14 @@ const nameAt = (vars: GlobalVars, siteKey: string): string => customerName(vars.
 
 export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
 
-/** By name, the sites of the quick tests' other customers, each once. */
-function otherCustomers(vars: GlobalVars, own: string): Map<string, string> {
+/** The sites of the quick tests' other customers, by name, each once. Some are known only by their addresses. */
+function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string> {
+  const own = siteOfTest(vars, test);
+  const textAt = (siteKey: string) => nameAt(vars, siteKey) || vars.sites[siteKey]?.location?.address?.trim();
   const others = new Map<string, string>();
   for (const siteKey of servedSites(vars)) {
-    const name = nameAt(vars, siteKey);
-    if (name && name !== own && !others.has(name)) others.set(name, siteKey);
+    const text = textAt(siteKey);
+    if (text && text !== textAt(own) && !others.has(text)) others.set(text, siteKey);
     if (others.size === OFFERED) break;
   }
   return others;
@@ -52,7 +54,7 @@ function otherCustomers(vars: GlobalVars, own: string): Map<string, string> {
 export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void> {
   const { dialogs, engine, navigation, vars } = needs;
   const name = customerOfTest(vars, test);
-  const others = otherCustomers(vars, name);
+  const others = otherCustomers(vars, test);
   const correct = name ? `Correct ${name}` : 'Customer Information';
   const buttons = [correct, ...others.keys(), 'Another Customer', 'Cancel'];
   const choice = await dialogs.choose('Whose test is this?', buttons);
@@ -86,6 +88,8 @@ async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest
   const siteKey = vars.newKey();
   const site = (vars.sites[siteKey] = addedSite(vars));
   const left = (): void => {
+    // The technician has looked at another tab, and come back to the form.
+    if (siteOfTest(vars, test) === siteKey) return noteCorrected(vars, test);
     if (!isNamed(site)) return void delete vars.sites[siteKey];
     vars.sites[siteKey] = site;
     site.site_name ||= `Site ${countRecords(vars.sites)}`;
@@ -101,6 +105,14 @@ async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest
 
 const takenAt = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
+/** What is known of the test's customer was changed: the cloud gets it, too. */
+function noteCorrected(vars: GlobalVars, { testInfo = {} }: StoredTest): void {
+  const visit = visitOf(testInfo);
+  if (isOfPastVisit(visit)) noteUnsent(vars.projects[STAGING], visit);
+  else noteRenamed(vars);
+  void vars.storeProjectStructure();
+}
+
 async function correctCustomer({ navigation, vars }: Needs, test: StoredTest): Promise<void> {
   const visit = visitOf(test.testInfo ?? {});
   const records = new ProjectRecords(vars, visit);
@@ -108,9 +120,7 @@ async function correctCustomer({ navigation, vars }: Needs, test: StoredTest): P
   const left = (): void => {
     if (JSON.stringify(records.site) === before) return;
     before = JSON.stringify(records.site);
-    if (isOfPastVisit(visit)) noteUnsent(vars.projects[STAGING], visit);
-    else noteRenamed(vars);
-    void vars.storeProjectStructure();
+    noteCorrected(vars, test);
   };
   await navigation.push('CorrectTestPage', { form: CUSTOMER_FORM, records, taken: takenAt(test), left });
 }

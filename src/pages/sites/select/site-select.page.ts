@@ -31,7 +31,7 @@ const SITES: SelectTable<SiteRecord> = {
   imports: [RecordSelect],
   template: `<zv-record-select
     [selection]="sites"
-    [chosen]="vars.projects[project]?.siteKey"
+    [chosen]="vars.projectOf(project)?.siteKey"
     (choose)="newSiteSelect($event)"
     (add)="addNewSite()"
   />`,

@@ -4,7 +4,7 @@ import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
-import { hasPhoto, isOfPastVisit, noteUnsent } from '../../global-vars/quick-tests';
+import { hasPhoto, isOfPastVisit, isOfQuickTests, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { listedIn, noteGone } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
@@ -193,7 +193,15 @@ export class ProjectFiles {
     const systems = [system, ...this.systemsOf(project).map((key) => this.vars.equipment[key])];
     if (systems.some((one) => listedIn(one).includes(photo))) return;
     noteGone(system, photo);
+    if (isOfQuickTests(project)) this.noteMisfiled(photo);
     void this.vars.storeProjectStructure();
+  }
+
+  /** If the photo's test was given to another customer meanwhile, the photo is sent to him anew, and deleted here. */
+  private noteMisfiled({ file_name, id }: Photo): void {
+    const isOwner = (visit: string): boolean => hasPhoto(this.vars.equipmentOf(visit), file_name ?? '');
+    const system = this.vars.equipmentOf(this.findOwner(STAGING, isOwner));
+    if (id && system?.customer_given) system.photos_misfiled = [...(system.photos_misfiled ?? []), id];
   }
 
   /**

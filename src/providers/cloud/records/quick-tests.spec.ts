@@ -244,3 +244,34 @@ it('has a test that was given to another customer at him alone, with its system 
   const [owner] = await ownersOf(photos[1].file_name!);
   expect(owner).toBe(`equipment/${systems[0].id}`);
 });
+
+it('deletes a photo that reached the previous customer while its test was given to another one', async () => {
+  const { cloud, services, vars } = test;
+  const photo: Photo = {
+    tag: 'equipment',
+    section: 'equipment',
+    file_name: 'staging_equipment_3000.jpg',
+    aspect_ratio: 1,
+  };
+  serve({ customer: { name: 'Ann' } });
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  serve({ customer: { name: 'Bob' } }, 2000);
+  vars.projects[STAGING].tests.push({ test_id: 'two', timestamp_created: 3000, testInfo: {} });
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos = [photo];
+  const [ann] = Object.keys(vars.sites).filter((key) => vars.sites[key].customer?.name === 'Ann');
+  const { send } = services.web;
+  services.web.send = (request) => {
+    if (request.address.includes('/storage')) giveTest(vars, vars.projects[STAGING].tests![1], ann);
+    return send(request);
+  };
+  await sync();
+  await vi.waitFor(() => expect(photo.id).toBeDefined());
+  await vi.waitFor(async () => {
+    await cloud.whoAmI();
+    expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined();
+  });
+  const files = (await test.held('files')) as unknown as { owner: string; uploaded: boolean }[];
+  const owners = files.flatMap(({ owner, uploaded }) => (uploaded && !owner.startsWith('comp') ? owner : []));
+  expect(owners).toEqual([`customers/${vars.sites[ann].customer!.cloud_id}`]);
+});

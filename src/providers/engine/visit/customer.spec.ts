@@ -236,6 +236,15 @@ async function quickTests() {
       const site = servedSites(globals).find((key) => nameAt(key) === to) ?? to;
       await engine.visit.giveTest(tests[Number(number) - 1], site);
     },
+    /** Corrects the customer's name on the page of a test. */
+    correct(what) {
+      const [number, name] = what.split(' ');
+      const { engine, globals } = phone;
+      const { testInfo = {}, timestamp_created } = globals.projects[STAGING].tests![Number(number) - 1];
+      const end = engine.visit.beginCorrection(Number(timestamp_created));
+      (globals.siteOf(visitOf(testInfo))!.customer ??= {}).name = name;
+      end();
+    },
     mode(mode) {
       phone.globals.mode = phone.engine.mode = mode as TestMode;
       noteMode(phone.engine);
@@ -1450,6 +1459,20 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bob', 'Eve'],
     ['', '', ''],
   ],
+  // A test that is given back has the nameplate again that it had copied.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:20 test | 9:00 type Bob | 9:20 give 2 Bob | 9:21 give 2 Ann',
+    ['Ann', 'Ann'],
+    ['A1', 'A1'],
+  ],
+  // Eve's test of an earlier visit doesn't tell when the present one began: Bob was tested in between.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 test | 10:00 type Eve | 10:10 test | 10:40 test | 10:41 give 1 Eve | 11:00 type Ida',
+    ['Eve', 'Bob', 'Eve', 'Eve'],
+    ['', '', '', ''],
+  ],
+  // The customers are named after their tests, the first one on the test's page.
+  ['8:00 test | 8:05 correct 1 Ann | 8:40 test | 8:45 type Bob', ['Ann', 'Bob'], ['', '']],
   // A saved customer, also after a restart.
   [
     '8:00 test | 8:10 type Ann | 8:30 give 1 bakery | 8:31 restart | 8:40 test | 32:00 restart | 32:10 test',

@@ -190,7 +190,8 @@ export class Visit {
       this.isCorrected = false;
       const { engine } = this;
       const isActive = engine.globalVars.activeProject === STAGING;
-      end(taken, isActive ? heldValues(engine, heldReadings(engine)) : undefined);
+      // A first name is given after the test: by that, `drive.ts` tells when the next customer began.
+      end(taken + 1, isActive ? heldValues(engine, heldReadings(engine)) : undefined);
     };
   }
 
