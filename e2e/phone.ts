@@ -190,7 +190,7 @@ export class Phone {
     return this.page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
   }
 
-  /** The system has ended the app, and starts it anew, perhaps with events that only the new one may hear of. */
+  /** Ends the app as the system does, and starts it anew, perhaps with events that only the new one may hear of. */
   async restart(events: Record<string, unknown> = {}): Promise<void> {
     const address = this.page.url();
     await this.page.goto('about:blank');

@@ -43,7 +43,7 @@ async function begin(app: App, page: Page): Promise<void> {
   });
 }
 
-/** The app is ended at once, whatever it was about to do, and started again. */
+/** Ends the app at once, whatever it was about to do, and starts it again. */
 async function restart(page: Page): Promise<Vars> {
   await page.goto(page.url());
   await expect(page.getByRole('tab', { name: 'Results' })).toBeVisible();

@@ -19,7 +19,7 @@ function update({ body, data, user, ids: [id] }) {
   return accepted(Object.assign(record, body, { id: record.id, company_id: record.company_id }));
 }
 
-/** Somebody has started a project that the office had opened. */
+/** Starts a project that the office had opened. */
 function start({ body, data, user }) {
   const project = ownRecords(data, 'projects', user).find(({ project_id }) => project_id === body?.project_id);
   if (!project) return refused('No query results for project');

@@ -38,7 +38,7 @@ function collection(kind, path, { owners = {}, named = {}, jsonOptional = false,
     if (!(jsonOptional && body.o_json === undefined) && !appRecord(body)) return 'Validation failed: o_json';
     return null;
   };
-  /** A record moves to the owner under which it is sent. */
+  /** The numbers of the owner under which a record is sent: it moves there. */
   const owned = (ids) => Object.fromEntries(columns.map((column, index) => [column, Number(ids[index])]));
 
   const create = (call) => {

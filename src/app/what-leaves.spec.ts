@@ -6,7 +6,7 @@ import { cloudForTests, type CloudForTests } from '../../local/cloud/cloud.fixtu
 import { FetchWebClient } from '../platform/fetch-web-client';
 import type { WebRequest } from '../platform/web-client';
 import type { AuthProvider } from '../providers/cloud/auth';
-import { reasonToKeep } from '../providers/cloud/ownership';
+import { reasonNotToSend } from '../providers/cloud/ownership';
 import { ImportConnect } from '../providers/cloud/links/import-connect';
 import type { ImportNeeds } from '../providers/cloud/links/import-needs';
 import { RAVAzedavo } from '../providers/engine/ravazedavo';
@@ -190,7 +190,7 @@ it("sends a partner's token to that partner alone, and nothing about another cus
   Object.assign(phone.vars.projects[key], { tested_at: { place: EARLIER } });
   const test = await takeTest();
   expect(out.some(({ text }) => text.includes(EARLIER))).toBe(true);
-  const token = await phone.cloud.signIn();
+  const token = await phone.cloud.currentSignIn();
   const silent: string[] = [];
   for (const [way, go] of Object.entries(waysOut(key, test))) {
     out = [];
@@ -346,7 +346,7 @@ it.each([1, 2])(
     await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
     expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
     // The first company's customer, whose photo is still to be sent, is still that company's.
-    expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();
+    expect(await reasonNotToSend(phone.cloud, vars, visit)).toBeUndefined();
 
     await account.logout();
     out = [];

@@ -128,7 +128,7 @@ export class AppNavigation extends Navigation implements Stacks {
     return data;
   }
 
-  /** The pages under a modal come into sight as soon as it begins to close. */
+  /** Forgets a modal as soon as it begins to close, when the pages under it come into sight. */
   private forget(modal: HTMLIonModalElement): void {
     this.modals.splice(this.modals.indexOf(modal), 1);
     void this.look();
@@ -215,7 +215,7 @@ export class AppNavigation extends Navigation implements Stacks {
     return look;
   }
 
-  /** An element has left the screen, and with it the pages inside. */
+  /** Tells the pages in an element that it has left the screen. */
   private hide(element: Element): void {
     for (const page of this.inSight) {
       if (!element.contains(page)) continue;

@@ -245,7 +245,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, NEAR));
   }
 
-  /** Not while a pin's window is open, whose head the entry would cover. */
+  /** Whether the entry for a search shows: not while a pin's window is open, whose head it would cover. */
   protected get isSearching(): boolean {
     return this.state.hasSearchBar && !this.openPin;
   }

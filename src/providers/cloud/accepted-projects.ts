@@ -1,6 +1,6 @@
 import type { CloudServices } from './transport';
 
-/** Under this key: projects that an office has accepted, as long as the company's cloud hasn't heard of it. */
+/** The store's key of the projects that an office has accepted, as long as the company's cloud hasn't heard of it. */
 export const UNTOLD = 'submissions_untold';
 
 /** A colleague who opens the same job has to learn that it was submitted, or the office gets it twice. */

@@ -83,7 +83,7 @@ export interface AuthServices {
 const SIGN_IN_LIMIT = 10_000;
 /** ms that a user who signs out waits for the cloud. */
 const PATIENCE = 5_000;
-/** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
+/** The store's key of a note: whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
 
 /** The cloud understood, and said no. */

@@ -16,7 +16,7 @@ import { cloudCodeOf } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { olderRow } from './records/cloud-rows';
-import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './ownership';
+import { claimQuickTests, reasonNotToSend, reasonNotToSendThese } from './ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -49,7 +49,10 @@ export interface Neighbours {
 const LOGO_FILE = 'company_logo';
 const OPEN = 1;
 
-/** The one client of the cloud's data API. */
+/**
+ * The client of the cloud's data API. Only signing in (`auth.ts`) and printing a test (`print-test.ts`) call the cloud
+ * directly.
+ */
 export class CloudDataCallsProvider extends CloudTransport {
   projects_open: OpenProject[] = [];
   /** The user for whom `projects_open` was loaded. */
@@ -116,7 +119,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       () => streamPayload(neighbours.engine(), vars),
       // The quick tests turn from one customer to the next.
       () => [vars.activeProject, vars.username, vars.activeProject === STAGING ? vars.siteOf() : undefined],
-      () => reasonToKeep(this, vars, vars.activeProject ?? ''),
+      () => reasonNotToSend(this, vars, vars.activeProject ?? ''),
     );
     void this.getProjects();
   }
@@ -314,7 +317,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   async sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply | undefined> {
     const { projectObj, equipmentObj, siteObj } = report.o_report_data.Object;
     const records = { project: projectObj, equipment: equipmentObj, site: siteObj };
-    const reason = await reasonToKeepThese(this, this.services.vars, records);
+    const reason = await reasonNotToSendThese(this, this.services.vars, records);
     if (reason) return void this.alertOther(...reason);
     return this.apiCallPOST(`/api/dt/projects/${project}/send_report_to_third_party`, report);
   }

@@ -2,7 +2,7 @@ import { COMPANY_LOGO, type PhotoManager, type ReducedPhoto } from '../photos/ph
 import type { FileUploads } from './files/file-uploads';
 import type { CloudServices, CloudTransport } from './transport';
 
-/** Under this key: the file of a logo that was chosen here and has not reached the cloud. */
+/** The store's key of a logo's file that was chosen here and has not reached the cloud. */
 export const UNSENT_LOGO = 'company_logo_unsent';
 
 /** Sends the company's logo to the cloud. Until a new one has arrived there, the cloud's old one isn't shown. */
@@ -34,7 +34,7 @@ export class CompanyLogo {
 
   private async send(): Promise<void> {
     const { store, vars } = this.services;
-    const signIn = await this.cloud.signIn();
+    const signIn = await this.cloud.currentSignIn();
     const fileName = await this.unsent();
     if (!fileName) return;
     const { base64: data } = await this.photos().getBase64(fileName, COMPANY_LOGO);

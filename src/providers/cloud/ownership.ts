@@ -25,7 +25,7 @@ export const OTHERS_SITE: Refusal = [
   'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
 ];
 
-/** Under this key: when the user last changed, ms. */
+/** The store's key of the time when the user last changed, ms. */
 export const SINCE = 'signed_in_since';
 
 /** Tells to which company the signed-in user belongs. */
@@ -49,7 +49,7 @@ export interface Leaving {
  * cloud. Gives the reason why these may not be sent, if there is one. A new record has no owner until a company's user
  * has made or synced it.
  */
-export async function reasonToKeepThese(
+export async function reasonNotToSendThese(
   cloud: Cloud,
   vars: User,
   { project, equipment, site }: Leaving,
@@ -67,15 +67,15 @@ export async function reasonToKeepThese(
 /** Lower case, since the user may type his e-mail address in capitals the next time. */
 const makerOf = (user: string | undefined): string | undefined => user?.toLowerCase();
 
-/** `reasonToKeepThese` for a project on this phone. */
-export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
+/** `reasonNotToSendThese` for a project on this phone. */
+export async function reasonNotToSend(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
   // If the company is still unknown, asking for it also gives the user his own quick tests.
   if (isOfQuickTests(key) && vars.projects[STAGING]?.quick_tests_left?.length) await companyOfUser(cloud, vars);
   const equipment = vars.equipmentOf(key);
   // An earlier customer stays with his own company when the quick tests have begun anew for another one.
   const isLeft = isOfPastVisit(key) && !!equipment?.company_id;
   const project = vars.projects[isOfQuickTests(key) && !isLeft ? STAGING : key];
-  return reasonToKeepThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
+  return reasonNotToSendThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
 }
 
 const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id || made_by);

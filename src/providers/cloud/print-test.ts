@@ -6,7 +6,7 @@ import { parseJson, storedToken } from './auth-tokens';
 import { errorText } from './error-text';
 import { SIGN_IN_EXPIRED, type Notice } from './sign-in-notices';
 import { isUnauthorised } from './sign-in-expired';
-import { reasonToKeepThese, type Leaving } from './ownership';
+import { reasonNotToSendThese, type Leaving } from './ownership';
 import { NotSignedIn, type CloudTransport } from './transport';
 
 interface PrintNeeds {
@@ -24,7 +24,7 @@ export async function printTest({ web, store, dialogs, vars, cloud }: PrintNeeds
   try {
     const token = await storedToken(store);
     if (token === null) throw new NotSignedIn('Not signed in');
-    const reason = await reasonToKeepThese(cloud, vars, test);
+    const reason = await reasonNotToSendThese(cloud, vars, test);
     if (reason) return void dialogs.tell(...reason, 'Dismiss');
     // Another user has signed in meanwhile.
     if (token !== (await storedToken(store))) return;

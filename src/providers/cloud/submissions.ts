@@ -5,7 +5,7 @@ import { isPartnerType, isVendorType } from '../global-vars/project-types';
 import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
-import { OTHERS_PROJECT, OTHERS_SITE, reasonToKeep } from './ownership';
+import { OTHERS_PROJECT, OTHERS_SITE, reasonNotToSend } from './ownership';
 import { nameTests } from './records/record-bodies';
 import type { CloudReply, CloudServices, CloudTransport } from './transport';
 
@@ -134,7 +134,7 @@ export class Submissions {
   private async request(path: string, body: object, key: string): Promise<void> {
     const { vars } = this.services;
     const { records } = vars.recordKeeper;
-    const signIn = await this.cloud.signIn();
+    const signIn = await this.cloud.currentSignIn();
     await records.complete;
     if (vars.projects[key]) nameTests(vars.projects[key]);
     const { siteKey = '', equipmentKey = '' } = vars.projects[key] ?? {};
@@ -145,7 +145,7 @@ export class Submissions {
         ['equipment', equipmentKey],
       ] as const
     ).map(([map, record]) => [map, record, records.versionOf(vars, map, record)] as const);
-    const reason = await reasonToKeep(this.cloud, vars, key);
+    const reason = await reasonNotToSend(this.cloud, vars, key);
     if (reason) throw reason;
     await this.cloud.requireSameSignIn(signIn);
     const reply = await this.cloud.send('POST', path, body);

@@ -79,7 +79,7 @@ export class CloudTransport {
   }
 
   private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
-    const signIn = await this.signIn();
+    const signIn = await this.currentSignIn();
     try {
       return await this.ask(method, path, json);
     } catch (error) {
@@ -101,8 +101,8 @@ export class CloudTransport {
     return reply as CloudReply<T>;
   }
 
-  /** Names the sign-in of this moment; null while nobody is signed in. */
-  signIn(): Promise<string | null> {
+  /** The token of the present sign-in, by which the next one is told from it; null while nobody is signed in. */
+  currentSignIn(): Promise<string | null> {
     return storedToken(this.services.store);
   }
 
@@ -111,7 +111,7 @@ export class CloudTransport {
    * the next user's company.
    */
   async requireSameSignIn(signIn: string | null | undefined): Promise<void> {
-    if (signIn === undefined || signIn === (await this.signIn())) return;
+    if (signIn === undefined || signIn === (await this.currentSignIn())) return;
     this.isExpired = true;
     throw new SignInExpired(0, '');
   }
@@ -166,7 +166,10 @@ export class CloudTransport {
     throw 'No Internet Connection';
   }
 
-  /** One watchdog for all calls. It only speaks: the request goes on and settles by itself. */
+  /**
+   * Starts the one watchdog of all calls. If the answer is late, it tells the user and closes the overlay; the request
+   * goes on and settles by itself.
+   */
   setTimeoutForApiCall(): void {
     this.clearTimeoutForApiCall();
     this.timeout = setTimeout(() => {

@@ -7,7 +7,7 @@ import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { forgetUnsentProject, isAsSubmitted, noteUnsentProject } from './completed-projects';
 import type { ProjectFiles } from './files/project-files';
-import { reasonToKeep } from './ownership';
+import { reasonNotToSend } from './ownership';
 import type { RecordSync } from './records/record-sync';
 import type { Submissions } from './submissions';
 import type { CloudServices, CloudTransport } from './transport';
@@ -19,7 +19,7 @@ interface Neighbours {
   engine(): Pick<RAVAzedavo, 'gatherProjectData'>;
 }
 
-/** Under this key: whether the projects of earlier versions have been looked through. */
+/** The store's key of a note: whether the projects of earlier versions have been looked through. */
 const LOOKED = 'completed_projects_listed';
 
 /** Sends what the cloud or an office still lacks of completed projects, and tells when their photos have arrived. */
@@ -64,7 +64,7 @@ export class UnsentProjects {
     const project = vars.projects[key];
     if (!project) return forgetUnsentProject(vars, key);
     cloud.checkNetwork(false);
-    if (await reasonToKeep(cloud, vars, key)) return;
+    if (await reasonNotToSend(cloud, vars, key)) return;
     // The technician may have sent it off a moment ago.
     await records.free;
     const isUnderWay = submissions.isUnderWay(key);

@@ -26,7 +26,7 @@ function movePhotosSince(from: EquipmentRecord, to: EquipmentRecord, since: numb
 /** Whether a site has no customer yet. One that was chosen from the cloud, or named by a program's office, has one. */
 const isBlank = (site: SiteRecord = {}): boolean => !isNamed(site) && !site.cloud_id && !site.customer?.cloud_id;
 
-/** The quick tests have no test of their customer: he goes along with the project, and his site with him. */
+/** Moves the quick tests' customer, who was entered but not tested yet, into the new project, and his site with him. */
 function takeCustomer(vars: Records, project: ProjectRecord): void {
   const { equipment, projects, sites } = vars;
   const quickTests = projects[STAGING];

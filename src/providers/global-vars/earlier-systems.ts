@@ -54,7 +54,10 @@ function exchange(project: ProjectRecord, work: WorkOnSystem, system: string, ne
 export const turnCharge = (project: ProjectRecord, system: string, next: string): void =>
   exchange(project, workOf(project, REFRIGERANT), system, next);
 
-/** The project turns to another system. One that comes back has all that was done to it again. */
+/**
+ * Sets aside what was done to a project's system when the project turns to another one. A system that comes back has
+ * all that was done to it again.
+ */
 export function turnWork(project: ProjectRecord, nextKey: string): void {
   const { equipmentKey = '', evacuation_upload, zephlon_evacuation_s3_id: id } = project;
   exchange(project, workOf(project), equipmentKey, nextKey);

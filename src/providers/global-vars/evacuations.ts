@@ -34,13 +34,13 @@ export const readEvacuating = (stored: unknown): Evacuating[] =>
   Array.isArray(stored) ? stored.filter((one): one is Evacuating => isRecord(one) && !!one['project']) : [];
 
 /** The evacuated system's key, if its project has turned to another system since. */
-const setAside = ({ system }: Evacuating, project?: ProjectRecord): string | undefined =>
+const earlierSystemAt = ({ system }: Evacuating, project?: ProjectRecord): string | undefined =>
   project && system !== project.equipmentKey ? system : undefined;
 
 /** What was done to the evacuated system. Undefined when that or its project has been deleted. */
 function workAt({ equipment, projects }: Records, place: Evacuating): ProjectRecord | undefined {
   const project = projects[place.project] as ProjectRecord | undefined;
-  const system = setAside(place, project);
+  const system = earlierSystemAt(place, project);
   if (system) return equipment[system] && { ...project?.work_on_systems?.[system] };
   const visit = equipment[place.project];
   return project ?? (visit && { ...visit.quick_tests });
@@ -62,7 +62,7 @@ export function keepEvacuation(records: Records, place: Evacuating, results: Eva
   const record = isPartners(records, place) ? (work.sarnell ??= {}) : work;
   Object.assign(record, results, { zephlon_evacuation_completed: true });
   const project = projects[place.project] as ProjectRecord | undefined;
-  const system = setAside(place, project);
+  const system = earlierSystemAt(place, project);
   // The cloud may have the report of an earlier evacuation: this one must still be sent.
   if (project && system) {
     const { earlier_systems = [], evacuation_uploads, work_on_systems } = project;

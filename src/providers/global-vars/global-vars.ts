@@ -84,7 +84,7 @@ export class GlobalVars extends SettingsSide {
   /** Where the phone was last found. */
   latitude?: number;
   longitude?: number;
-  /** ms; when the probe drivers last logged a calculation pass. */
+  /** When the probes' last calculation pass began, ms. Scripts from outside know the name, so it stays. */
   timeForLog = Date.now();
   timeNow?: number;
   location = { manual: false, address: '', address2: '', city: '', state: '', zip: '' };

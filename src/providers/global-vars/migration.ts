@@ -127,7 +127,7 @@ export class Migration {
     Object.assign(to, Object.fromEntries(Object.entries(from).filter(([field]) => TITLE_24_FIELDS.includes(field))));
   }
 
-  /** Projects that the older layout had lost their system or their site for. */
+  /** Deletes projects that have lost their system or their site in the older layout. */
   removeDeletedProjects(): void {
     const { projects } = this.globals;
     for (const [key, project] of Object.entries(projects))

@@ -4,7 +4,7 @@ import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
 
 /*
  * To whom or what each field of a record belongs. The next customer, unit or tenant begins without the previous one's
- * fields, and all places where that happens ask these tables. A new field needs a row here, and nowhere else.
+ * fields, and all places where that happens ask these tables: a row here settles it for a new field.
  */
 
 /**
@@ -18,7 +18,7 @@ import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
 type ProjectOwner = 'all' | 'customer' | 'system' | 'form' | 'note' | 'phone';
 
 /** Names joined from parts: `MARKS` in storing/content.ts tells which are notes. The others are the customer's. */
-type MadeUp =
+type JoinedName =
   | `photo_${string}`
   | `test_${'in' | 'out'}_${string}_${'completed' | 'taken'}`
   | `${string}_system_test_${'in' | 'out'}_completed`
@@ -233,7 +233,10 @@ export const PROJECT_FIELDS = {
   // Earlier versions of the app noted here where the newest quick test was taken
   tested_at: 'phone',
 } as const satisfies Record<
-  Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed` | 'tested_at',
+  | Exclude<keyof ProjectRecord, JoinedName>
+  | 'photo_documentation_submitted'
+  | `${ProvenSection}_bypassed`
+  | 'tested_at',
   ProjectOwner
 >;
 

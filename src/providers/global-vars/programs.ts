@@ -75,7 +75,7 @@ export interface Office {
   tests: 'in and out' | 'system tests in and out' | 'out' | 'newest';
   /** What is worked out from them for it. */
   figures: 'gain' | 'per ton' | null;
-  /** Whether people read when a test was saved, and not a program. */
+  /** Whether it gets the times of tests as readable text, not as numbers. */
   writtenTimes: boolean;
   /** Whether the project's own number goes with it. */
   projectNumber: boolean;
@@ -87,13 +87,13 @@ export interface UtilityProgram {
   group: 'utility';
   /** The five programs of one utility share the rules for old systems: which refrigerants and devices there are. */
   isArkansas: boolean;
-  /** Whom the cloud lets start it. */
+  /** The right that a user needs to start it. */
   right: Right;
   /** What the project needs filled in, below assets/project_templates/. */
   template: string;
-  /** Under which the cloud files the project. */
+  /** The number under which the cloud files the project. */
   cloudCode: number;
-  /** Under which the program's office opens one; null where it opens none. */
+  /** The number under which the program's office opens a project; null where it opens none. */
   openCode: number | null;
   /** What the technician knows the program as, and the hub's title, where they are not the type itself. */
   title?: string;
@@ -167,7 +167,7 @@ const PLAIN_OFFICE = {
 interface ArkansasProgram {
   file: string;
   cloudCode: number;
-  /** By which the office knows it in both directions. */
+  /** The number by which the office knows it in both directions. */
   type: number;
   building: Questions['building'];
   proofs?: readonly Proof[];

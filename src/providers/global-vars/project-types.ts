@@ -6,7 +6,7 @@ interface OtherKind {
   group: 'title24' | 'energystar' | 'vendor' | 'partner' | 'brandvik' | null;
   /** What the project needs filled in, below assets/project_templates/. */
   template: string;
-  /** Under which the cloud files the project. */
+  /** The number under which the cloud files the project. */
   cloudCode: number;
   /** Who accepts the finished project besides the cloud. */
   office: Office | null;
@@ -159,7 +159,9 @@ export function title24Code(type: string | undefined): 'aor' | 'rnc' | undefined
 }
 export const title24Type = (code: unknown): ProjectType => (code === 'rnc' ? 'Title 24 - RNC' : 'Title 24 - AOR');
 
-/** Somebody besides the cloud must accept the finished project: a program's office, the partner or the vendor. */
+/**
+ * Whether somebody besides the cloud must accept the finished project: a program's office, the partner or the vendor.
+ */
 export const hasOffice = (type: string | undefined): boolean => !!projectKind(type)?.office;
 
 /** What the table says of a utility's program; undefined for every other project. */

@@ -59,8 +59,8 @@ export function visitOf(test: object): string {
 }
 
 /**
- * Stands for a project where a test of a past visit needs one. If the present customer had another system before, that
- * one names "staging" as its site, which may be a saved site by now.
+ * Gives a substitute project for a past visit, which names its site and its system. If the present customer had another
+ * system before, that one names "staging" as its site, which may be a saved site by now.
  */
 export function earlierVisit(
   { equipment, projects }: Pick<Records, 'equipment' | 'projects'>,

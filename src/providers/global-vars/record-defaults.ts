@@ -58,7 +58,7 @@ export const equipmentPhotoSection = (): PhotoSection => ({
   photos: [],
 });
 
-/** What a benchmark changes of a system, as it is without one. */
+/** Defaults of the fields that a benchmark overwrites. */
 export const UNBENCHMARKED = {
   targets: {
     superheat_non_fixed: 10,

@@ -106,13 +106,13 @@ export class RecordKeeper {
       return (await this.take(turn, atOnce)) ? await this.writer.write() : await this.newest;
     } catch (error) {
       console.error('The records cannot be turned into text', error);
-      return this.writer.follow(false);
+      return this.writer.noteResult(false);
     }
   }
 
   /** Finds out what has changed. False when a newer call has begun to do so anew. */
   private async take(turn: number, atOnce: boolean): Promise<boolean> {
-    if (this.records.isMissed) await this.records.complete;
+    if (this.records.isUsedEarly) await this.records.complete;
     const maps = MAP_NAMES.filter((map) => this.mayStore(map));
     let started = performance.now();
     this.waitingSince ??= started;

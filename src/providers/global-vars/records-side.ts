@@ -74,7 +74,9 @@ export abstract class RecordsSide {
     this.projects[this.activeProject!].siteKey = siteKey;
   }
 
-  /** The vacuum gauge's app is about to open. Its results may come when another project is active, or none. */
+  /**
+   * Notes from where the vacuum gauge's app is opened: its results may come when another project is active, or none.
+   */
   beginEvacuation(project = this.activeProject ?? STAGING): Promise<boolean> {
     const begun = evacuatingFrom(this, project);
     setEvacuating(this, [...this.evacuating.filter((one) => !isSamePlace(one, begun)), begun]);

@@ -67,7 +67,7 @@ export interface Workflow {
   modeList?: TestMode[];
 }
 
-/** One job. It names its site and its system; those do not point back. */
+/** One job. It names its site and its system. Only systems of the quick tests and of the older pages point back. */
 export interface ProjectRecord
   extends
     ProgramJob,

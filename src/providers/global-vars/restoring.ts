@@ -167,7 +167,10 @@ export class Restoring {
     }
   }
 
-  /** Before any page shows, so that no page holds a record that is about to move. True when records have moved. */
+  /**
+   * Moves the records of older layouts before any page shows, so that no page holds one that is about to move. True
+   * when records have moved.
+   */
   private async migrate(migrated: unknown, complete: boolean): Promise<boolean> {
     const { globals, store } = this.needs;
     if (migrated === true) {

@@ -162,7 +162,10 @@ export const USER_SETTINGS = {
   },
 } satisfies Record<string, TakeBack>;
 
-/** Stored marks that are no settings. The start of the app reads the first two by itself; nothing reads the others. */
+/**
+ * Stored marks that are no settings. The start of the app reads the first two by itself, and the About and Settings
+ * pages read `channel`; nothing reads the others.
+ */
 type Note = 'channel' | 'updateNotesVersion' | 'showed_welcome3' | 'dezoradDisclaimerAccepted';
 
 type SettingKey = keyof typeof SETTINGS | keyof typeof USER_SETTINGS | Note;

@@ -28,9 +28,9 @@ export const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(Str
 
 /** The photos that a project has taken of a system, without those about the visit itself, such as an invoice. */
 export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
-  const papers: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);
+  const visitPhotos: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);
   return [...new Set(filesOf(system))].filter(
-    (file) => String(file).startsWith(`${projectKey}_`) && !papers.includes(file),
+    (file) => String(file).startsWith(`${projectKey}_`) && !visitPhotos.includes(file),
   );
 }
 
@@ -120,7 +120,7 @@ function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unk
 }
 
 /**
- * The system belongs to another customer than the cloud knows: photos that are filed with a customer are sent again.
+ * Has photos that are filed with a customer sent again, when the system belongs to another one than the cloud knows.
  */
 export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => boolean = () => true): void {
   const { photos = {}, photos_sent: sent = {} } = system;
@@ -131,7 +131,9 @@ export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => bool
     );
 }
 
-/** The record is another system of the cloud than was thought: the photos of its machines are sent again. */
+/**
+ * Has the photos of a system's machines sent again, when its record is another system of the cloud than was thought.
+ */
 export function sendMachinesAnew({ photos = {} }: EquipmentRecord): void {
   for (const section of Object.values(photos))
     section.photos = section.photos.map((photo) => (isOfMachine(photo) ? unsent(photo) : photo));

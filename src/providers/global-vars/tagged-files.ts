@@ -1,7 +1,7 @@
 import { VISIT_PHOTOS } from './fields/sign-off';
 import { allFields, type EquipmentRecord, type ProjectRecord } from './records';
 
-const PAPER = new RegExp(`^photo_(${VISIT_PHOTOS.join('|')})$`);
+const VISIT_PHOTO = new RegExp(`^photo_(${VISIT_PHOTOS.join('|')})$`);
 
 /** The files of a project's photos that stand under a tag: in its system's record, in the partner firm's, or in its own. */
 export function taggedFiles(
@@ -16,7 +16,7 @@ export function taggedFiles(
       return tag && typeof file === 'string' && file ? { tag, file } : [];
     });
   const system = found(equipment, /^photo_(.+)/);
-  // The system's record names the newest paper of all its visits.
-  const papers = found(project, PAPER).filter(({ file }) => !system.some((one) => one.file === file));
-  return [...system, ...papers, ...found(project?.sarnell, /(.+)_photo$/)];
+  // The system's record names the newest such photo of all its visits.
+  const visitPhotos = found(project, VISIT_PHOTO).filter(({ file }) => !system.some((one) => one.file === file));
+  return [...system, ...visitPhotos, ...found(project?.sarnell, /(.+)_photo$/)];
 }

@@ -21,7 +21,7 @@ export function wholeRecords<T>(text: string): RecordMap<T> {
   return found;
 }
 
-/** Behind the brace that closes the one at `start`; braces in texts do not count. */
+/** The place behind the brace that closes the one at `start`; braces in texts do not count. */
 function endOfRecord(text: string, start: number): number | undefined {
   // One mark at a time: an expression for a whole text would run out of memory at a large photo.
   const marks = /[{}"]|\\./g;

@@ -7,7 +7,7 @@ import type { Dialogs } from '../dialogs/dialogs';
 import { explainRefusal } from '../dialogs/explain-refusal';
 import type { TestedRecords } from '../global-vars/earlier-systems';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
+import { inFileName, isVisitPhoto, noteVisitPhoto, visitPhotoOf } from '../global-vars/visit-photos';
 import { isPartnerType } from '../global-vars/project-types';
 import { DRIVE } from '../global-vars/quick-tests';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
@@ -268,7 +268,8 @@ export class PhotoManager {
         return undefined;
       };
     const equipment = vars.equipmentOf(projectKey);
-    if (equipment && isPaper(tag)) return (file) => notePaper(vars, tag, projectKey ?? vars.activeProject ?? '', file);
+    if (equipment && isVisitPhoto(tag))
+      return (file) => noteVisitPhoto(vars, tag, projectKey ?? vars.activeProject ?? '', file);
     return (
       equipment &&
       ((file) => {
@@ -284,7 +285,7 @@ export class PhotoManager {
     projectKey = this.needs.vars.activeProject,
     tested?: TestedRecords,
   ): string | undefined {
-    if (isPaper(tag)) return paperOf(this.needs.vars, tag, projectKey);
+    if (isVisitPhoto(tag)) return visitPhotoOf(this.needs.vars, tag, projectKey);
     const equipment = tested ? tested.equipment : this.needs.vars.equipmentOf(projectKey);
     return textOrNone(equipment?.[`photo_${tag}`]);
   }

@@ -15,7 +15,7 @@ const VALID = new Map<string | undefined, (value: unknown) => boolean>([
   ['radio', () => true],
 ]);
 
-/** As a field of the given type, whatever its own is. */
+/** Whether an answer is valid as one of the given type, whatever its field's own is. */
 export const isValidAs = (
   type: string | undefined,
   records: TemplateRecords,
@@ -74,7 +74,7 @@ const NOT_JUDGED = [
   'name',
 ];
 
-/** By the marks of its parts, which are judged before. */
+/** Whether a page is complete, by the marks of its parts, which are judged before. */
 export const isPageComplete = (page: TemplateEntry): boolean =>
   Object.keys(page).every((key) => NOT_JUDGED.includes(key) || childOf(page, key)?.complete === true);
 

@@ -10,8 +10,8 @@ export interface TemplateRecords {
   equipment?: object;
   /** The measuring engine. */
   active?: object;
-  /** Papers belong to this visit alone, whatever the system's record says. */
-  papers?: object;
+  /** These belong to this visit alone, whatever the system's record says. */
+  visitPhotos?: object;
 }
 
 const fieldsOf = (record: unknown): Fields | undefined => (isRecord(record) ? record : undefined);
@@ -29,8 +29,8 @@ const liveValue = (engine: Fields, key: string): unknown =>
 export function valueOf(records: TemplateRecords, field: TemplateEntry | undefined, key: string): unknown {
   if (!field) return null;
   if (!field.global_mapping) return field.value;
-  const papers = fieldsOf(records.papers);
-  if (papers && key in papers) return papers[key];
+  const visitPhotos = fieldsOf(records.visitPhotos);
+  if (visitPhotos && key in visitPhotos) return visitPhotos[key];
   const [base, ...inner] = field.global_mapping.split('.');
   const record = fieldsOf(records[base as keyof TemplateRecords]);
   if (!record || inner.length > 2) return undefined;

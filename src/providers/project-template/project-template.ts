@@ -2,7 +2,7 @@ import type { Dialogs } from '../dialogs/dialogs';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { writeDate } from '../global-vars/dates';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { papersOf } from '../global-vars/papers';
+import { visitPhotosOf } from '../global-vars/visit-photos';
 import { projectKind } from '../global-vars/project-types';
 import { isRecord } from '../global-vars/records';
 import * as completion from './completion';
@@ -68,7 +68,7 @@ export class ProjectTemplate {
     return template;
   }
 
-  /** No project is open. */
+  /** Empties the template, when no project is open. */
   initData(): void {
     this.loads++;
     this.data = emptyTree();
@@ -155,7 +155,7 @@ export class ProjectTemplate {
       sites: vars.siteOf(projectKey),
       equipment: vars.equipmentOf(projectKey),
       active: engine,
-      papers: papersOf(vars, projectKey),
+      visitPhotos: visitPhotosOf(vars, projectKey),
     } satisfies TemplateRecords;
   }
 

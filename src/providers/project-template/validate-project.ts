@@ -12,7 +12,7 @@ export interface ProjectUnderWay extends TemplateRecords {
   equipment?: EquipmentRecord;
 }
 
-/** Nothing on the page had to be done. */
+/** Whether nothing on the page had to be done. */
 function isWaivedWhole(page: TemplateEntry): boolean {
   const parts = Object.keys(page)
     .map((key) => childOf(page, key))

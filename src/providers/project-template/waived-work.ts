@@ -4,7 +4,7 @@ import type { ProjectRecord } from '../global-vars/records';
 const DUCTS = 'precheck_tasks.duct_test_return_leakage';
 const TEST_IN = 'precheck_tasks.ac_system_test_in';
 
-/** The technician was there, but could not work. */
+/** Whether the technician was there, but could not work. */
 export const isFutileVisit = ({ installation_detail: detail, specialProjectType: type }: ProjectRecord): boolean =>
   isArkansasType(type) && !!detail && detail !== 'Installation Successful';
 

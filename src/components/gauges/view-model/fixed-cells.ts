@@ -2,7 +2,7 @@ import { NO_VALUE, type DisplayKind } from '../../../providers/engine/units/pret
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
 import { benchmarkedRating } from '../../../providers/engine/units/energy-ratings';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
@@ -152,7 +152,7 @@ function moisture(engine: GaugeEngine, where: 'RETURN' | 'SUPPLY', icon: string,
 }
 
 function indoor(engine: GaugeEngine): FourFixedCells {
-  if (isHeatPump(engine.mode))
+  if (isHeatPumpHeating(engine.mode))
     return [undefined, moisture(engine, 'RETURN', 'thermometer', BLUE), moisture(engine, 'SUPPLY', 'thermometer', RED)];
   if (engine.mode !== 'Refrigeration') return [];
   const supply = engine.prettifyData(engine.data.temperature_leaving_dry_bulb, 'temperature');
@@ -182,7 +182,7 @@ function lineTargets(engine: GaugeEngine): FourFixedCells {
 }
 
 function approach(engine: GaugeEngine): FourFixedCells {
-  if (!isHeatPump(engine.mode)) return [];
+  if (!isHeatPumpHeating(engine.mode)) return [];
   const value = engine.prettifyData(engine.data.approach, 'temperature_differential');
   return [undefined, fixed('thermometer', RED, value, 'APPROACH')];
 }

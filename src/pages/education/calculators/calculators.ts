@@ -1,7 +1,7 @@
 export interface Calculator {
   name: string;
   desc: string;
-  /** By which the calculators' page tells them apart. */
+  /** The name by which the calculators' page tells them apart. */
   link: 'psy' | 'pt' | 'eer' | 'tts' | 'tth' | 'wbt' | 'tsh';
 }
 

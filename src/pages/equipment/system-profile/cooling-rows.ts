@@ -82,7 +82,7 @@ const target = (
   shown,
 });
 
-/** After each key of a head pressure: the other values follow it along the refrigerant's curve. */
+/** Has the other values follow along the refrigerant's curve, after each key of a head pressure. */
 const derive =
   (rule: (targets: SystemTargets, curve: CondenserCurve) => void): Deed =>
   ({ equipment }, { engine }) =>

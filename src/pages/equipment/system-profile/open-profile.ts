@@ -35,7 +35,10 @@ export function calculateTotalCharge(equipment: EquipmentRecord): void {
   Object.assign(equipment, { lbsTotal: Math.floor(total / OUNCES), ozTotal: total % OUNCES });
 }
 
-/** The partner firm's large systems get a valve and need the retrofit; small ones have a piston. */
+/**
+ * Follows the tonnage of the partner firm's systems: large ones get a valve and need the retrofit, small ones have a
+ * piston.
+ */
 export function onChangeTonnage({ type, project, equipment }: ProjectRecords): void {
   const tons = readingOrNaN(equipment.tonnage_nominal);
   if (!isPartnerType(type) || Number.isNaN(tons)) return;

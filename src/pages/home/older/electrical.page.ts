@@ -34,7 +34,7 @@ export class ElectricalPage {
     'Voltage, current and power of the evaporator fan and of the condensing unit, typed in or captured from a clamp ' +
     'meter. With them the app calculates the <b>EER</b> (Energy Efficiency Ratio) of the system.';
 
-  /** As it was measured last. */
+  /** The power as it was measured last. */
   protected power(key: 'power_ahu' | 'power_condenser'): string {
     return this.engine.prettifyData(this.engine.data[key], 'power');
   }

@@ -173,7 +173,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     if (mayGo) this.take(this.guided.setStep(step));
   }
 
-  /** Not for a live or captured power, which has a button of its own. */
+  /** Whether all fields can be reset: not with a live or captured power, which has a button of its own. */
   protected get canReset(): boolean {
     return !this.vars.lumetra && !this.meter.power && this.engine.source.power_condenser !== POWER_SOURCE;
   }

@@ -12,7 +12,7 @@ const DONE = 13;
 const CLAMP_STEPS = [4, 10];
 const STEPS = 12;
 
-/** Between which voltages a reading belongs to a nominal one. */
+/** The voltages between which a reading belongs to a nominal one. */
 const RANGES = new Map<number, readonly [above: number, below: number]>([
   [120, [100, 140]],
   [208, [190, 230]],
@@ -191,7 +191,10 @@ export class GuidedCapture {
     return !!line && !this.measured[step - 1] && isEmpty(data[line.toLine]) && isEmpty(data[line.toGround]);
   }
 
-  /** The nominal voltage of a unit has been changed; each unit's is noticed by a reading of its own. */
+  /**
+   * Whether a unit's nominal voltage has changed since it was last asked. Of two changes, the next reading notices the
+   * second.
+   */
   private hasNewVoltage(): boolean {
     const [unit, fan] = this.voltages();
     if (fan !== this.lastVoltage_ahu) this.lastVoltage_ahu = fan;

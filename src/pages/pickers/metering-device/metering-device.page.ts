@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/rows/picker-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { meteringDevices } from './devices';
 import { finishChoice } from '../shared/finish-choice';
@@ -33,7 +33,7 @@ export class VozModalSubpageMeteringDevicePage {
 
   readonly data: { metering_device?: string } = {};
   protected readonly about = `<p>The correct metering device must be selected to assure precise troubleshooting, correct charging, and correct superheat and subcooling targets.</p><p>${SYSTEM_INFORMATION}</p>`;
-  protected readonly title = isHeatPump(this.engine.mode) ? 'Outdoor M/D' : 'Indoor M/D';
+  protected readonly title = isHeatPumpHeating(this.engine.mode) ? 'Outdoor M/D' : 'Indoor M/D';
   protected readonly options = meteringDevices(inject(GlobalVars).projectIsArkansas());
 
   async choose(device: string): Promise<void> {

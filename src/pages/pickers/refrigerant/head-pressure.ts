@@ -46,14 +46,17 @@ export function setHPCDefaults(targets: SystemTargets, curve: CondenserCurve): v
   calcPressureDiff(targets, curve);
 }
 
-/** After the lowest temperature has been typed. */
+/** Works out the other values from the lowest temperature, once that has been typed. */
 export function calculationPressure(targets: SystemTargets, curve: CondenserCurve): void {
   const { head_pressure_controls_min_temp: temperature } = targets;
   targets.head_pressure_controls_min_pressure = curve.pressureAt(Number(temperature));
   calcPressureDiff(targets, curve);
 }
 
-/** After the lowest pressure has been typed; a half-typed one may have no temperature. */
+/**
+ * Works out the other values from the lowest pressure, once that has been typed; a half-typed one may have no
+ * temperature.
+ */
 export function calculationSaturationTemperature(targets: SystemTargets, curve: CondenserCurve): void {
   const { head_pressure_controls_min_pressure: pressure } = targets;
   targets.head_pressure_controls_min_temp = curve.temperatureAt(Number(pressure)) ?? null;

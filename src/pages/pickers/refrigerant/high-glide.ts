@@ -25,7 +25,7 @@ export class HighGlide {
     private readonly settings: Settings,
   ) {}
 
-  /** Before such a blend is chosen; false when the user went to read more instead. */
+  /** Explains such a blend before it is chosen; false when the user went to read more instead. */
   async accepted(record: RefrigerantRecord): Promise<boolean> {
     const { popups_do_not_show } = this.vars;
     if (!record.high_glide || popups_do_not_show.high_glide_refrigerant_popup) return true;

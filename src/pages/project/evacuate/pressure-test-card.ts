@@ -47,7 +47,10 @@ export class PressureTestCard implements OnDestroy, OnInit {
     this.isWaiting = false;
   }
 
-  /** Not when the phone goes to sleep: that takes the focus from an entry in which the user is still typing. */
+  /**
+   * Ends an entry, but not when the phone goes to sleep: that takes the focus from an entry in which the user is still
+   * typing.
+   */
   protected leaveEntry(): void {
     if (!document.hidden) this.test().leaveEntry();
   }

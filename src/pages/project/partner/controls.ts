@@ -2,7 +2,7 @@ import type { PartnerRecord } from '../../../providers/global-vars/fields/partne
 
 interface Control {
   field: keyof PartnerRecord;
-  /** Under which the page remembers that its explanation shows. */
+  /** The name under which the page remembers that its explanation shows. */
   info: string;
   label: string;
   text: string;

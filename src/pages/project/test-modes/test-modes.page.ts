@@ -28,7 +28,7 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
-import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
 import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
@@ -152,7 +152,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     return this.showChooseProject ? 'Choose Project Type' : 'Start a Project';
   }
 
-  /** The account is linked to the job-management service. */
+  /** Whether the account is linked to the job-management service. */
   protected get isLinked(): boolean {
     return Boolean(this.vars.profile.f_third_party_linked);
   }
@@ -235,7 +235,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
     // A project of a heat pump is tested cooling and heating, and has a row for each.
     const heats = type === 'efficiency-hp';
     const isOtherRow = (): boolean =>
-      vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode);
+      vars.projects[key].specialProjectType === 'efficiency' && heats !== isHeatPumpHeating(vars.mode);
     const dropsReadings = goesOnOtherwise(engine, vars, key) || isOtherRow();
     if (dropsReadings && !(await confirmLosingReadings(engine, dialogs))) return;
     engine.activateProject(key);

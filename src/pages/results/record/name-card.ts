@@ -16,7 +16,7 @@ export class NameCard {
   readonly name = input<string>();
   readonly notes = input<string>();
 
-  /** At every key. */
+  /** Emitted at every key. */
   readonly nameChange = output<string>();
   readonly left = output<string>();
   readonly edit = output<void>();

@@ -228,7 +228,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     this.followCustomer();
   }
 
-  /** The test may have been given to another customer, who lives elsewhere. */
+  /** Shows another customer's house on the map if the test has been given to him. */
   private followCustomer(): void {
     const { visit } = this;
     if (visit !== this.shownVisit) this.followMap();

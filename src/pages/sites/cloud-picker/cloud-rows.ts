@@ -37,7 +37,7 @@ export class CloudRows<Row> {
     if (reply?.data && turn === this.turn && !(page && page <= this.currentPage)) this.take(reply.data, page);
   }
 
-  /** The list has been left. */
+  /** Forgets the rows once the list has been left, and an answer that is still on its way. */
   drop(): void {
     this.turn++;
     this.failed = false;

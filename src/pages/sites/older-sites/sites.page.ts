@@ -92,7 +92,7 @@ export class SitesPage implements OnInit {
     for (const key of placed) sites[key].site_name ||= 'Site';
   }
 
-  /** An existing site was chosen; `addNewSite` adds one. */
+  /** Takes an existing site, despite the name: `addNewSite` adds one. */
   protected async newSiteSelect(key: string): Promise<void> {
     const { vars } = this;
     await turnToSite(this, vars.activeProject ?? STAGING, key);

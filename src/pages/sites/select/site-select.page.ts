@@ -62,7 +62,7 @@ export class SiteSelectPage implements PageHooks {
     this.sites.end();
   }
 
-  /** An existing site was chosen; `addNewSite` adds one. */
+  /** Takes an existing site, despite the name: `addNewSite` adds one. */
   async newSiteSelect(key: string): Promise<void> {
     if (this.choose) await this.choose(key);
     else await turnToSite(this, this.project, key);

@@ -69,7 +69,7 @@ export class TabsPage implements TabHost {
     });
   }
 
-  /** A project other than the quick tests is under way. */
+  /** Whether a project other than the quick tests is under way. */
   get projectIsActive(): boolean {
     const { activeProject } = this.globalVars;
     return !!activeProject && activeProject !== STAGING;

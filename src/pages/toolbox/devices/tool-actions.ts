@@ -79,7 +79,7 @@ export class ToolActions {
     await bluetooth.storeToolbox();
   }
 
-  /** A tool that has connected without being in the toolbox is put there. */
+  /** Puts a tool that has connected into the toolbox, if it isn't there. */
   async deviceAdded(device: SavedDevice): Promise<void> {
     const { bluetooth } = this.needs;
     if (bluetooth.isSaved(device)) return;

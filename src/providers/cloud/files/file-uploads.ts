@@ -1,7 +1,7 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
-import { reasonToKeep } from '../ownership';
+import { reasonNotToSend } from '../ownership';
 import type { CloudServices, CloudTransport } from '../transport';
 import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './storage-form';
 
@@ -32,7 +32,7 @@ export class FileUploads {
   }
 
   async toCustomer(project: string, upload: Upload): Promise<number> {
-    const signIn = await this.cloud.signIn();
+    const signIn = await this.cloud.currentSignIn();
     const site = this.vars.siteOf(project);
     const [customer] = await this.idsOf(project, () => [site?.customer]);
     return this.upload(`customers/${customer}/${upload.kind}`, upload, signIn);
@@ -40,7 +40,7 @@ export class FileUploads {
 
   /** `system`: the present one of the project, unless given. */
   async toEquipment(project: string, upload: Upload, system?: EquipmentRecord): Promise<number> {
-    const signIn = await this.cloud.signIn();
+    const signIn = await this.cloud.currentSignIn();
     // The quick tests may turn to another customer before the cloud knows this one.
     const owners = [this.vars.siteOf(project), system ?? this.vars.equipmentOf(project)];
     const [site, equipment] = await this.idsOf(project, () => owners);
@@ -51,12 +51,12 @@ export class FileUploads {
   async toCompany(upload: Upload, signIn?: string | null): Promise<number> {
     const company = this.vars.profile.zv_company?.id;
     if (!company) throw new Error('The user belongs to no company');
-    return this.upload(`companies/${company}/images`, upload, signIn ?? (await this.cloud.signIn()));
+    return this.upload(`companies/${company}/images`, upload, signIn ?? (await this.cloud.currentSignIn()));
   }
 
   /** The cloud's numbers of a project's records. Where one is missing, the project is synced first. */
   private async idsOf(project: string, records: () => Owner[]): Promise<CloudId[]> {
-    const reason = await reasonToKeep(this.cloud, this.vars, project);
+    const reason = await reasonNotToSend(this.cloud, this.vars, project);
     if (reason) throw new Error(reason[0]);
     if (!records().every((record) => record?.cloud_id)) await this.sync(project);
     return records().map(idOf);

@@ -53,7 +53,7 @@ export class ProjectFiles {
     return this.cloud.watched(() => this.evacuationReport(project));
   }
 
-  /** Whether the cloud has every photo and paper of a project. */
+  /** Whether the cloud has every photo and paper of a project, but for lost photos that the user goes without. */
   haveArrived(key: string): boolean {
     return !this.missing(key).length;
   }

@@ -36,7 +36,7 @@ function take(record: object, made: object, before: Marks | undefined, after: Ma
   }
 }
 
-/** A job has come again, perhaps with a corrected document. */
+/** Takes over what has changed in the document of a job that comes again. */
 export function correctJob(vars: GlobalVars, key: string, { says, callback }: Said, make: () => JobRecords): void {
   const project = vars.projects[key];
   // The technician can't have changed the callback, and its older token may have expired.

@@ -109,7 +109,7 @@ const MEASURED = ['evacuation_time', 'decay_time', 'ultimate_vacuum', 'final_dec
 const isSame = (known: EvacuationResults = {}, sent: EvacuationResults): boolean =>
   !!known.evacuation_pdf && MEASURED.every((field) => (known[field] || '') === (sent[field] || ''));
 
-/** By the gauge, or typed in and submitted. */
+/** Whether there are results, from the gauge or typed in and submitted. */
 const isFinished = ({ evacuate_submitted, ultimate_vacuum, zephlon_evacuation_completed }: PartnerRecord): boolean =>
   !!zephlon_evacuation_completed || (!!evacuate_submitted && !!ultimate_vacuum);
 

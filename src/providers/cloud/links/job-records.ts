@@ -16,7 +16,7 @@ export interface Arrival {
   /** How many records there will be, these included. */
   sites: number;
   systems: number;
-  /** By the name that the calling app gives it. */
+  /** The refrigerant by the name that the calling app gives it. */
   refrigerant(written: string | undefined, staysAsWritten?: boolean): { name: string; hex?: string };
 }
 

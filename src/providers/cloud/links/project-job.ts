@@ -30,7 +30,7 @@ const TYPES = new Map<string | undefined, JobType>([
   ['zevar_predict_hp_maintenance', vendor(false, 'Heat Pump')],
 ]);
 
-/** By a link's `type` argument. */
+/** The kind of job that a link's `type` argument names. */
 export const jobType = (type: string | undefined): JobType =>
   TYPES.get(type) ?? { specialProjectType: 'efficiency', newInstall: true, mode: 'efficiency' };
 

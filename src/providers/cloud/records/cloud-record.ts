@@ -140,7 +140,7 @@ export const awaitsPhotos = (ours: EquipmentRecord): boolean =>
  * Whether the cloud's project of a job has become one of another kind: two phones have begun the job at once. `known`: what
  * the cloud had; a corrected job may have changed the kind here.
  */
-export function isOtherKind(row: unknown, { specialProjectType: own }: ProjectRecord, known?: Marks): boolean {
+export function hasBecomeOtherKind(row: unknown, { specialProjectType: own }: ProjectRecord, known?: Marks): boolean {
   const theirs = isRecord(row) ? parseRecord(row['o_json'] as string | undefined)?.['specialProjectType'] : undefined;
   return !!own && !!theirs && theirs !== own && !areSame(marksOf(theirs), within(known, 'specialProjectType'));
 }

@@ -233,7 +233,7 @@ export class JobUnit {
     return Object.fromEntries(left);
   }
 
-  /** Tests that were not changed here take over from the colleague's record to which unit they belong. */
+  /** Takes over from the colleague's record to which unit the tests belong, but for those that were changed here. */
   private turn(key: string, [next, theirs]: Unit, isNext: boolean, { tests = [] }: ProjectRecord, before: Unit): void {
     const { vars } = this;
     const { records } = vars.recordKeeper;

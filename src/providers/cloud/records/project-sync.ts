@@ -13,10 +13,10 @@ import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../gl
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import { forgetUnsentProject } from '../completed-projects';
 import type { ProjectFiles } from '../files/project-files';
-import { reasonToKeep } from '../ownership';
+import { reasonNotToSend } from '../ownership';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
-import { awaitsPhotos, hasPhotoNumbers, isOtherKind } from './cloud-record';
+import { awaitsPhotos, hasPhotoNumbers, hasBecomeOtherKind } from './cloud-record';
 import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import { JobUnit, ReadingsWait } from './job-unit';
@@ -30,7 +30,7 @@ export interface SyncServices {
   vars: GlobalVars;
   files(): ProjectFiles;
   engine(): RAVAzedavo;
-  /** Told which fields of a system others have corrected. */
+  /** Called with the fields of a system that others have corrected. */
   corrected(system: string, fields: string[]): void;
 }
 
@@ -48,7 +48,7 @@ export interface SyncRequest extends Begun {
 
 /** Rejects for another company's project, site or system, and tells the user why. */
 export async function requireOwn({ cloud, vars }: SyncServices, { project, alert }: SyncRequest): Promise<void> {
-  const reason = await reasonToKeep(cloud, vars, project).catch((error: unknown) => {
+  const reason = await reasonNotToSend(cloud, vars, project).catch((error: unknown) => {
     if (alert) cloud.alertCloudDataError('Project');
     throw error;
   });
@@ -301,12 +301,12 @@ export class ProjectSync {
   }
 
   private isOfOtherProgram(row: unknown): boolean {
-    return isOtherKind(row, this.vars.projects[this.key], this.marks.known('projects', this.key).cloud);
+    return hasBecomeOtherKind(row, this.vars.projects[this.key], this.marks.known('projects', this.key).cloud);
   }
 
   /**
-   * The cloud's project now belongs to another program, which can't use these tests: this project gets one of its own
-   * in the cloud.
+   * Gives this project one of its own in the cloud: the present one there belongs to another program by now, which
+   * can't use these tests.
    */
   private beginCloudProject(): undefined {
     const { key, vars } = this;

@@ -3,7 +3,7 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import { STAGING } from '../../global-vars/records';
-import { claim, reasonToKeep } from '../ownership';
+import { claim, reasonNotToSend } from '../ownership';
 import { saveRow, systemsPath } from './cloud-rows';
 import { ProjectSync, requireOwn, type SyncRequest, type SyncServices, type Tries } from './project-sync';
 import { emptyEquipmentBody } from './record-bodies';
@@ -50,7 +50,7 @@ export class RecordSync implements Tries {
   private async sync(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     const { cloud, vars } = this.neighbours;
     try {
-      const signIn = await cloud.signIn();
+      const signIn = await cloud.currentSignIn();
       const job: SyncRequest = { project, report, alert: !!alert, signIn, time: new SyncTime() };
       await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
@@ -99,8 +99,8 @@ export class RecordSync implements Tries {
   private async takeOver(project: string, time: SyncTime): Promise<void> {
     const { cloud, vars } = this.neighbours;
     if (!vars.sites[vars.projects[project]?.siteKey ?? '']?.cloud_id || !vars.isConnected()) return;
-    const signIn = await cloud.signIn();
-    if (await reasonToKeep(cloud, vars, project)) return;
+    const signIn = await cloud.currentSignIn();
+    if (await reasonNotToSend(cloud, vars, project)) return;
     const sync = new ProjectSync(this.neighbours, this, { project, alert: false, signIn, time });
     await this.inTurn(time, () => sync.takeOver());
     void vars.storeProjectStructure();

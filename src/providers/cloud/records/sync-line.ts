@@ -53,7 +53,7 @@ export class SyncLine {
     this.left = this.lastLeft();
   }
 
-  /** Which systems go, by their keys. */
+  /** Notes which systems are sent, by their keys. */
   setSystems(systems: readonly string[]): void {
     this.systems = systems;
     this.servedSystem = this.vars.equipment[STAGING];

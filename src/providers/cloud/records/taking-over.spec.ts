@@ -6,7 +6,7 @@ import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
 import { newProjectRecords } from '../../global-vars/new-records';
 import { STAGING, type Photo } from '../../global-vars/records';
-import { claimRest, reasonToKeep } from '../ownership';
+import { claimRest, reasonNotToSend } from '../ownership';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 let texts: Map<string, string>;
@@ -254,7 +254,7 @@ it('leaves the previous company its customer, with the project that was begun at
   );
   expect(vars.siteOf('begun')?.customer?.name).toBe('Quillfeather');
   const [visit] = vars.projects[STAGING].quick_tests_unsent!;
-  const mayGo = async () => (await reasonToKeep(cloud, vars, visit)) === undefined;
+  const mayGo = async () => (await reasonNotToSend(cloud, vars, visit)) === undefined;
   expect(await mayGo()).toBe(false);
   vars.projects[STAGING].tests = [test('quick', 9)];
   vars.profile = { id: 2, zv_company: { id: 2 } };

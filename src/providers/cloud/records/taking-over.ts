@@ -13,7 +13,7 @@ import type { Row } from './columns';
 import { namesIn, stepsTo } from './lay-over';
 import { followColleagues } from './colleagues-work';
 
-/** Among a project's marks, while its tests have not followed. */
+/** A field among a project's marks, as long as its tests have not followed. */
 export const TESTS_ROW = 'tests_row';
 
 /** The links to this phone's own records, and a system's photos, which belong to the phone and the project that took them. */
@@ -47,8 +47,8 @@ export class TakingOver {
   constructor(
     private readonly vars: GlobalVars,
     private readonly marks: CloudMarks,
-    /** Told which fields of a system are new. */
-    private readonly corrected: (system: string, fields: string[]) => void,
+    /** Called with the fields of a system that others have corrected. */
+    private readonly tellCorrected: (system: string, fields: string[]) => void,
   ) {}
 
   /** Gives the record as it is to be sent; `row`: what the cloud has of it, if that could be read. */
@@ -63,7 +63,7 @@ export class TakingOver {
     const after = this.take(map, key, stepsTo(next, ours, now, isOwn), now);
     const { notes_deleted, notes_seen } = next;
     if (notes_seen) Object.assign(ours, { notes_deleted, notes_seen });
-    const marks = { ...(corrected(known, own, after, differs) as object), ...specials(cloud) };
+    const marks = { ...(marksInCloud(known, own, after, differs) as object), ...specials(cloud) };
     this.marks.noteRead(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
     if (map === 'equipment' && after !== now) this.tell(key, now, after);
     if (project) followColleagues(project, merged as ProjectRecord, row, tests !== namesIn(project.tests));
@@ -81,7 +81,7 @@ export class TakingOver {
     const { merged, known, differs } = compared;
     const after = this.take('sites', key, stepsTo(merged, customer, before, isNote), now);
     const next = within(after, 'customer');
-    const marks = corrected(known, compared.now, next, differs);
+    const marks = marksInCloud(known, compared.now, next, differs);
     if (after === now && areSame(marks, there)) return merged;
     // That the office has corrected its customer is no reason to send the site.
     const repeated = movedOn(within(cloud, 'customer'), before, next);
@@ -127,7 +127,7 @@ export class TakingOver {
     const fields = Object.keys({ ...(before as object), ...(after as object) });
     const isNew = (field: string): boolean => !areSame(within(before, field), within(after, field));
     try {
-      this.corrected(key, fields.filter(isNew));
+      this.tellCorrected(key, fields.filter(isNew));
     } catch (error) {
       console.error('A corrected system:', error);
     }
@@ -135,10 +135,10 @@ export class TakingOver {
 }
 
 /**
- * What the cloud has once the phone has taken over. Where it is not written which of record and column is newer, both are to
- * be written anew: the older one still counts as the cloud's.
+ * The marks of what the cloud has once the phone has taken over. If nothing tells which of record and column is newer,
+ * both are sent again: the older one still counts as the cloud's.
  */
-function corrected(
+function marksInCloud(
   known: Marks | undefined,
   before: Marks | undefined,
   after: Marks | undefined,

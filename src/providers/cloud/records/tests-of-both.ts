@@ -20,8 +20,8 @@ const timeOf = ({ testInfo, timestamp_created }: StoredTest): number =>
   Number(timestamp_created ?? testInfo?.['timestamp_created']) || 0;
 
 /**
- * By time. A test that doesn't say when it was taken stays behind the one before it; one that was completed later
- * counts as newer.
+ * The tests by time. One that doesn't say when it was taken stays behind the one before it; one that was completed
+ * later counts as newer.
  */
 function inOrder(tests: Tests): StoredTest[] {
   let last = 0;
@@ -29,7 +29,7 @@ function inOrder(tests: Tests): StoredTest[] {
   return timed.sort(([a], [b]) => a - b).map(([, test]) => test);
 }
 
-/** By their names, since each side has tests of its own. */
+/** The tests by their names, since each side has tests of its own. */
 const named = (tests: unknown): Map<string, StoredTest> =>
   (namedItems(tests ?? []) ?? new Map<string, unknown>()) as Map<string, StoredTest>;
 

@@ -64,7 +64,7 @@ const USUAL_SUBCOOLING = 10;
 /** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
 const isShort = (r: ChargeReadings): boolean =>
   r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
-/** So short of refrigerant that more than a little is to be added. */
+/** Whether so much refrigerant is missing that more than a little is to be added. */
 const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOLING && !r.turnedBack;
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
@@ -91,7 +91,7 @@ const fromLiquidLine = (percent: number) => (r: ChargeReadings) =>
 const missing = (names: readonly string[]): string =>
   `Missing: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
 
-/** The check whether the charge stays in range is under way. */
+/** Whether the check that the charge stays in range is under way. */
 const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 
 export const duringCheck = (left: string): string => `Keep the system running, ${left} left`;

@@ -37,7 +37,7 @@ export interface ChargeReadings {
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
   airflowIsMeasured: boolean;
-  /** The technician has looked after it. */
+  /** Whether the technician has looked after the fault. */
   isChecked(fault: SystemFault): boolean;
   /** Whether the valve can be adjusted: "yes", "no", or "turned" when that didn't help. */
   adjustable: false | string;

@@ -4,7 +4,7 @@ import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '..
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { FIRING_STAGES, FURNACE_WIRES, isFlueGas, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
 import { legs, type DataKey } from '../state/keys';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 type Readings = Partial<Record<string, unknown>>;
 /** What a test holds, or would hold if it were saved now. */
@@ -162,7 +162,7 @@ export const operationOf = ({ type = '', specialTestType }: StoredTest): Operati
       : 'cooling';
 
 export const operationIn = (mode: TestMode): Operation =>
-  mode === 'Gas Furnace' ? 'furnace' : isHeatPump(mode) ? 'heating' : 'cooling';
+  mode === 'Gas Furnace' ? 'furnace' : isHeatPumpHeating(mode) ? 'heating' : 'cooling';
 
 /** What a saved test holds; its readings may still be on their way from the store. */
 export function contentOf(test: StoredTest | undefined): Measured | undefined {

@@ -7,7 +7,7 @@ import type { FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
-import { followsChart, isFixedDevice, isHeatPump } from '../state/mode-and-device';
+import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
@@ -188,7 +188,8 @@ function dropBySplit(engine: EngineState): void {
   if (side !== 1) withdraw(faults, 'low_airflow');
   if (side !== -1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   // Without a measured airflow the capacity only follows from the split, and from what that is compared with.
-  const isUsual = !isHeatPump(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
+  const isUsual =
+    !isHeatPumpHeating(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
   if (!isEntered(data.airflow) && (side === 1 || (side === 0 && !isUsual)))
     withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
 }
@@ -225,7 +226,7 @@ export function dropContradicted(engine: EngineState): void {
   if (mode !== 'efficiency') drop(AGAINST_ELSEWHERE);
   if (!isFixedDevice(engine.metering_device)) drop(AGAINST_BY_VALVE);
   dropBySplit(engine);
-  if (isHeatPump(mode)) return dropInHeating(engine);
+  if (isHeatPumpHeating(mode)) return dropInHeating(engine);
   // Too little air hides the superheat that a low charge causes.
   if (followsChart(engine) && !isListed(faults, 'low_airflow')) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);

@@ -7,7 +7,7 @@ import type { EngineState } from '../state/engine-state';
 import { FROST_SPLIT } from '../targets/airflow-targets';
 import { nonZero } from '../formulas/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 import { sideOf } from './compare-targets';
 
 /** How much air the system is built for, as a share of the usual. */
@@ -21,7 +21,8 @@ const LARGE_COIL = 5;
 /** How much warmer than its target an air conditioner's coil would be with the usual airflow, °F. */
 export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_efficiency }: EngineState): number {
   const difference = nonZero(targets.temperature_difference_evaporator);
-  if (mode === 'Refrigeration' || isHeatPump(mode) || globalVars.isBenchmarked() || difference === undefined) return 0;
+  if (mode === 'Refrigeration' || isHeatPumpHeating(mode) || globalVars.isBenchmarked() || difference === undefined)
+    return 0;
   return difference - (USUAL_DIFFERENCE - (evaporator_high_efficiency ? LARGE_COIL : 0));
 }
 
@@ -54,7 +55,7 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   if (Number.isNaN(split - target)) return undefined;
   const share = airflowShare(engine);
   const thin = thinAirFactor(nonZero(data.pressure_atmospheric));
-  if (isHeatPump(engine.mode)) {
+  if (isHeatPumpHeating(engine.mode)) {
     const [usual, reach] = [target / share, HEATING_REACH / Math.min(share, 1)];
     return sideOf(
       split,

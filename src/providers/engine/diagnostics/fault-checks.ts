@@ -8,7 +8,7 @@ import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { nonZero } from '../formulas/amounts';
 import { isJudged } from '../targets/judged';
-import { isFixedDevice, isHeatPump, isNonInvasive } from '../state/mode-and-device';
+import { isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { bandOf } from '../targets/judged';
 import { isMissing, sideOf } from './compare-targets';
 import { airflowShare, usualCoilOffset } from './design-airflow';
@@ -88,7 +88,7 @@ function airflowMismatch(engine: EngineState, isTooFar: (measured: number, estim
 }
 
 function lowEvaporatorLoad({ mode, data }: EngineState) {
-  if (mode === 'Refrigeration' || isHeatPump(mode)) return 0;
+  if (mode === 'Refrigeration' || isHeatPumpHeating(mode)) return 0;
   const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
   const cool = hasReading(dryBulb) && Number(dryBulb) < limits.COOL_RETURN_AIR;
   const dry = hasReading(wetBulb) && Number(wetBulb) < limits.LOW_RETURN_WET_BULB;
@@ -102,7 +102,7 @@ const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
 function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
   if (quantity === 'temperature_liquid_line') {
     // How much refrigerant is indoors in winter differs from house to house.
-    if (isHeatPump(engine.mode)) return [7, Infinity];
+    if (isHeatPumpHeating(engine.mode)) return [7, Infinity];
     // Thin air makes the condenser hotter.
     const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
     return [1, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
@@ -125,7 +125,7 @@ const NEARLY_OUTDOOR_AIR = 0.35;
 
 /** A heat pump that heats with too little refrigerant shows it in its lines, whatever its condenser. */
 function lacksRefrigerant({ mode, metering_device, data, targets }: EngineState): boolean {
-  if (!isHeatPump(mode)) return false;
+  if (!isHeatPumpHeating(mode)) return false;
   const difference = (warm: Reading, cold: Reading) => readingOrNaN(warm) - readingOrNaN(cold);
   const split = readingOrNaN(data.temperature_split);
   const most = difference(data.temperature_liquid_line, data.temperature_entering_dry_bulb);
@@ -168,7 +168,7 @@ const dischargeLineHot: Check = ({ diagnostics }) =>
 const expectedSensible = (engine: EngineState): number => {
   const { mode, targets } = engine;
   const target = Number(targets.capacity_sensible);
-  return isHeatPump(mode)
+  return isHeatPumpHeating(mode)
     ? (target - Number(targets.capacity_sensible_ideal_low)) / Math.max(airflowShare(engine), 1)
     : target;
 };
@@ -182,7 +182,7 @@ const sensibleCapacityLow =
     if (least !== share) return 0;
     if (diagnostics.capacity_sensible?.target_ref !== -1) return 0;
     // In humid air a sound coil takes out more water and less heat.
-    if (!isHeatPump(mode) && isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return 0;
+    if (!isHeatPumpHeating(mode) && isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return 0;
     const { capacity_sensible: capacity } = data;
     const isKnown = isEntered(capacity) && isEntered(targets.capacity_sensible);
     return isKnown && Number(capacity) < share * expectedSensible(engine) ? 5 : 0;

@@ -5,7 +5,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
-import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
+import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
@@ -76,7 +76,7 @@ const NOT_IN_REFRIGERATION: readonly SystemFault[] = [
 
 function dropFaultsOfOtherModes({ mode, diagnostics }: EngineState): void {
   if (mode === 'Refrigeration') for (const fault of NOT_IN_REFRIGERATION) diagnostics.system_wide[fault] = 0;
-  if (isHeatPump(mode)) diagnostics.system_wide.return_duct_leakage_suspected = 0;
+  if (isHeatPumpHeating(mode)) diagnostics.system_wide.return_duct_leakage_suspected = 0;
 }
 
 /** Of two faults that exclude each other only the one with more votes remains; a tie speaks for neither. */
@@ -103,7 +103,7 @@ function show({ diagnostics }: EngineState, fault: SystemFault): void {
 
 /** Whether the split and the suction pressure both speak for much air. */
 const isLoaded = ({ mode, diagnostics: { airflow_estimated: estimate, pressure_evaporator: suction } }: EngineState) =>
-  !isHeatPump(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1;
+  !isHeatPumpHeating(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1;
 
 /**
  * Lists too much air and warm air from a leaking return duct, where both readings speak for them and the split itself

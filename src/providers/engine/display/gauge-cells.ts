@@ -6,7 +6,7 @@ import { checkForLowFire } from '../state/heating-stage';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { nonZero } from '../formulas/amounts';
-import { gaugePressure, isFixedDevice, isHeatPump, isNonInvasive } from '../state/mode-and-device';
+import { gaugePressure, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { escapeMarkup } from '../units/number-text';
 import type { DisplayKind } from '../units/prettify-data';
 import { capacityUnit } from '../units/unit-scales';
@@ -139,7 +139,7 @@ const VIEWS = {
       cell('OUTDOOR AIR', texts.T, 'temperature_outdoor_dry_bulb', 'temperature1'),
       pressureless ? liquidLine(texts) : approach(texts),
       cell('Comp. Ratio', ':', 'compression_ratio', '2'),
-      isHeatPump(engine.mode) && !pressureless
+      isHeatPumpHeating(engine.mode) && !pressureless
         ? cell('Vapor Line', texts.T, 'temperature_vapor_line', 'temperature1')
         : cell('Discharge Line', texts.T, 'temperature_discharge_line', 'temperature1'),
     ];
@@ -154,7 +154,7 @@ const VIEWS = {
     const refrigeration = mode === 'Refrigeration';
     const cop = cell('COP', LEAF, 'cop', '2');
     const fan = cell('Fan Efficacy', refrigeration ? texts.plainFE : texts.FE, 'power_fan_draw_ahu', 'ratioEfficacy2');
-    if (isHeatPump(mode)) return [cop, cell('POWER', 'W', 'power_total', '0'), staticPressure(texts), fan];
+    if (isHeatPumpHeating(mode)) return [cop, cell('POWER', 'W', 'power_total', '0'), staticPressure(texts), fan];
     return [
       cell(escapeMarkup(units.efficiency_units), LEAF, 'efficiency', 'efficiency1'),
       cell(ratingLabel(units.energy_ratings_units), LEAF, 'efficiency_seasonal', 'energy_ratings_guage1'),

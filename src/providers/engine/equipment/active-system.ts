@@ -135,7 +135,10 @@ export function takeEntries(engine: EngineState): void {
   followCorrectedSystem(engine);
 }
 
-/** The company's office has corrected these fields of the active project's system. A demo shows another one. */
+/**
+ * Takes what the company's office has corrected of the active project's system into the engine. A demo shows another
+ * one.
+ */
 export function takeCorrections(engine: EngineState, fields: readonly string[]): void {
   if (!engine.demo && RECORDED.some(({ field }) => fields.includes(field))) takeEntries(engine);
 }
@@ -193,7 +196,10 @@ export function setProjectFromActive(engine: EngineState): void {
   void engine.globalVars.storeProjectStructure();
 }
 
-/** A page that shows the wiring has been submitted: what was assumed is now an answer. */
+/**
+ * Writes the wiring into the system's record, with what was only assumed: the technician has submitted a page that
+ * shows it.
+ */
 export function confirmWiring(engine: EngineState): void {
   const record = engine.globalVars.equipmentOf();
   if (record) for (const field of WIRING) Object.assign(record, { [field]: engine[field] });

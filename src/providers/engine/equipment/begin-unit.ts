@@ -2,7 +2,7 @@ import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
 import { initialTitle24 } from '../state/title24';
 
-/** The active project has another unit: what was read on the previous one says nothing about it. */
+/** Drops what was read on the previous unit, when the active project turns to another one. */
 export function beginUnit(engine: RecordsState): void {
   const { energystar, title24, user_supplied_targets } = engine;
   engine.enteredHalf = engine.inHand = undefined;

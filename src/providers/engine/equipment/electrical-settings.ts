@@ -38,7 +38,7 @@ export function keepPower({ data }: EngineState, load: Load, record: EquipmentRe
   if (record && isEntered(data[load])) record[LOADS[load]] = 'Power';
 }
 
-/** The present readings go along to another system, whose record must say then that they are powers. */
+/** Notes in the record of another system, to which the present readings go along, which of them are powers. */
 export function takePowers(engine: EngineState, record: EquipmentRecord | undefined): void {
   for (const load of Object.keys(LOADS) as Load[]) if (engine[LOADS[load]] === 'Power') keepPower(engine, load, record);
 }

@@ -36,7 +36,7 @@ function engineOf(engine: EngineState, projectKey: string): EngineState {
   return beside;
 }
 
-/** A system has been corrected: the saved tests of the other projects that have it follow. */
+/** Corrects the saved tests of the other projects that have a system, once that has been corrected. */
 export async function followInOtherProjects(engine: EngineState, system: string): Promise<void> {
   const { globalVars } = engine;
   const { records } = globalVars.recordKeeper;

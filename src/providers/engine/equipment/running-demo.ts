@@ -6,14 +6,14 @@ import type { Data, HeatingData } from '../state/families';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { HUMIDITIES, TICKED, TYPED } from '../system/system-inputs';
 
-/** A playback ends: it would write over whatever comes next. */
+/** Ends a playback, which would write over whatever comes next. */
 export function stopDemo(engine: EngineState): void {
   clearInterval(engine.interval);
   engine.interval = undefined;
   engine.demoRunning = engine.recording = false;
 }
 
-/** A demo takes the place of the readings, or of the demo before it. */
+/** Begins a demo in place of the readings, or of the demo before it. */
 export function beginDemo(engine: EngineState): void {
   const { demo, globalVars } = engine;
   const held = engine.heldReadings();
@@ -24,7 +24,7 @@ export function beginDemo(engine: EngineState): void {
   engine.demo = { project, mode, held, data, data_heating, system: {}, undo: [] };
 }
 
-/** The engine's system is now the demo's, and these are its readings. */
+/** Notes that the engine's system is now the demo's, and which readings are. */
 export function markDemo(engine: EngineState, readings: { data?: Data; data_heating?: HeatingData }): void {
   if (engine.demo) Object.assign(engine.demo, { system: systemOf(engine) }, readings);
 }

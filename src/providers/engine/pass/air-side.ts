@@ -3,7 +3,7 @@ import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../formulas/airflo
 import { coilPerformance, type PsychrometricsResult } from '../formulas/coil-performance';
 import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, fromReadings, readingOf, type Amount } from '../formulas/amounts';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 export interface AirStreams {
   entering?: AirState;
@@ -21,13 +21,13 @@ export function setTemperatureSplit({ mode, data }: EngineState): void {
     [data.temperature_entering_dry_bulb, data.temperature_leaving_dry_bulb],
     (entering, leaving) => entering - leaving,
   );
-  data.temperature_split = split !== undefined && isHeatPump(mode) ? -split : split;
+  data.temperature_split = split !== undefined && isHeatPumpHeating(mode) ? -split : split;
 }
 
 /** Heat, moisture and density of the air; nothing unless both streams are known. */
 export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
   const { data, mode } = engine;
-  const heats = isHeatPump(mode);
+  const heats = isHeatPumpHeating(mode);
   const airflow = workingAirflow(engine);
   // With the warmer air first, the heat that the coil moves is positive in both directions.
   const [first, second] = heats ? [leaving, entering] : [entering, leaving];
@@ -55,7 +55,7 @@ const waterTaken = (difference: number, heats: boolean): number => (heats ? 0 - 
 function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
   if (!coil) {
     data.capacity_total = data.capacity_sensible = data.capacity_latent = data.sensible_heat_ratio = undefined;
-  } else if (isHeatPump(mode)) {
+  } else if (isHeatPumpHeating(mode)) {
     data.capacity_total = SENSIBLE_HEAT_FACTOR * Number(airflow) * Number(data.temperature_split);
     data.capacity_sensible = data.capacity_total;
     data.capacity_latent = 0;

@@ -1,7 +1,7 @@
 import { BTUH_PER_WATT, getEfficiency } from '../formulas/efficiency';
 import type { EngineState } from '../state/engine-state';
 import { fromNonZero, type Amount } from '../formulas/amounts';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** Btu/h per W as the seasonal figure takes it. */
 const HSPF_PER_COP = 3.412;
@@ -15,7 +15,7 @@ const performance = ({ data }: EngineState): Amount =>
 /** Heat moved per power drawn: EER and SEER when cooling, COP and HSPF when heating. */
 export function setEfficiency(engine: EngineState): void {
   const { data, targets, mode } = engine;
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     data.cop = performance(engine);
     data.hspf = fromNonZero([data.cop], (cop) => HSPF_PER_COP * cop);
     data.efficiency = undefined;

@@ -4,7 +4,7 @@ import { approach, subcooling, superheat } from '../formulas/superheat';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { fromReadings, readingOf, type Amount } from '../formulas/amounts';
-import { isHeatPump, workingPressure } from '../state/mode-and-device';
+import { isHeatPumpHeating, workingPressure } from '../state/mode-and-device';
 
 /** Superheat, subcooling and approach are never negative, and 0 counts as missing. */
 const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? undefined : Math.max(raw, 0));
@@ -20,7 +20,7 @@ export function setRefrigerantDifferences(engine: EngineState): void {
       readingOf(data.pressure_atmospheric),
     );
   // A heat pump that heats condenses indoors.
-  const condenserAir = isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb;
+  const condenserAir = isHeatPumpHeating(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb;
 
   const { temperature_suction_line_condenser: suctionLine, temperature_liquid_line: liquidLine } = data;
   data.superheat = atLeastZero(fromReadings([suctionLine, saturationAt('evaporator')], superheat));

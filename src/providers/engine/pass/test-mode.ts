@@ -3,7 +3,7 @@ import { visitOf } from '../../global-vars/quick-tests';
 import { STAGING, TEST_MODES } from '../../global-vars/records';
 import { systemTests } from '../completion/required-readings';
 import type { EngineState } from '../state/engine-state';
-import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
+import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 
 /*
  * A project goes on in the mode in which this phone has left it. So call `noteMode` wherever a mode is chosen, but not
@@ -49,7 +49,7 @@ export function noteMode(engine: EngineState): void {
   project.goes_on_in = { mode, time: collaborators.clock.now(), ...(tested && { tested }) };
 }
 
-/** After a project, the quick tests show its mode. Nobody has chosen that for them, so none is noted. */
+/** Forgets the quick tests' mode after a project: they show the project's, which nobody has chosen for them. */
 export function forgetMode(engine: EngineState): void {
   const project = engine.globalVars.projects[STAGING];
   const tested = testedSystem(engine);
@@ -62,7 +62,7 @@ export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
   const { data, globalVars } = engine;
   if (!isNonInvasive(engine.mode)) return;
   if (!(Number(data.pressure_evaporator) > limit || Number(data.pressure_condenser) > limit)) return;
-  engine.mode = globalVars.mode = isHeatPump(engine.mode) ? 'Heat Pump' : 'efficiency';
+  engine.mode = globalVars.mode = isHeatPumpHeating(engine.mode) ? 'Heat Pump' : 'efficiency';
   keepMode(engine);
   noteMode(engine);
 }

@@ -202,8 +202,8 @@ function testsOfSystem({ collaborators, demo, globalVars }: EngineState, project
 }
 
 /**
- * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand,
- * in the project and in its saved tests.
+ * Adapts the limits of the energy code to a corrected tonnage or metering device: in the test in hand, in the project
+ * and in its saved tests.
  */
 export function followCorrectedSystem(engine: EngineState): void {
   const { globalVars, title24 } = engine;

@@ -225,9 +225,10 @@ function recordOf(
 }
 
 /**
- * Takes over what a colleague has submitted or cleared since, in place of what stood here before. False if nothing was.
+ * Takes over what a colleague has submitted or cleared since, in place of what stood here before. False if there was
+ * nothing.
  */
-function hasFollowedColleague(engine: RecordsState, kept: SubmittedReadings, record: UnsavedReadings): boolean {
+function takeColleaguesReadings(engine: RecordsState, kept: SubmittedReadings, record: UnsavedReadings): boolean {
   const { time = 0, goes_on_from: _test, ...readings } = record;
   const [gauges, labels, theirs]: Values[] = [kept.of, engine.source_heating, known(readings)];
   const next = Object.keys(readings).filter(
@@ -274,7 +275,7 @@ export function followSubmitted(engine: RecordsState): void {
   const field = fieldOf(kept.half);
   const record = project[field];
   const mayBeTheirs = kept.project === globalVars.activeProject && hasNewerSubmitted(project, kept.half);
-  if (record && mayBeTheirs && isGoingOn(engine, project, record.time) && hasFollowedColleague(engine, kept, record))
+  if (record && mayBeTheirs && isGoingOn(engine, project, record.time) && takeColleaguesReadings(engine, kept, record))
     return;
   const seen = project.measured_since?.length;
   follow(engine, kept);

@@ -101,8 +101,8 @@ export function beginTest(engine: RecordsState, test: string): void {
 }
 
 /**
- * The technician turns to one of a project's tests. What he has read for another one steps aside until he comes back to
- * it: only what was measured for a test belongs to it.
+ * Turns to one of a project's tests. What was read for another one steps aside until the technician comes back to it:
+ * only what was measured for a test belongs to it.
  */
 export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   const projectKey = engine.globalVars.activeProject;
@@ -128,7 +128,7 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   followWeather(engine);
 }
 
-/** The test before the work is saved, and its readings with it: whatever comes now belongs to the one after. */
+/** Turns to the test after the work, once the one before it is saved with its readings. */
 export function endFirstTest(engine: RecordsState): void {
   const projectKey = engine.globalVars.activeProject;
   const aside = engine.inHand?.projectKey === projectKey ? engine.inHand!.aside : new Map();
@@ -145,8 +145,8 @@ export const isFirstTestSaved = ({ inHand }: RecordsState, half: TestHalf): bool
   half === 'test_in' && inHand?.test === 'test_out';
 
 /**
- * The technician is back at a project's furnace, after the phone has ended the app, or another project or mode was
- * chosen. It goes on at the stage at which he has left it.
+ * Brings back the readings of a project's furnace and the stage at which the technician has left it, after the phone
+ * has ended the app, or another project or mode was chosen.
  */
 export function returnToFurnace(engine: RecordsState): void {
   takeFurnaceReadings(engine, halfInHand(engine));
@@ -157,7 +157,7 @@ export function returnToFurnace(engine: RecordsState): void {
   makeHeatingActive(engine, goesOn ? (stage as StageSuffix) : '');
 }
 
-/** A newer test of the flue gas takes the place of one that has been submitted already. */
+/** Puts a newer test of the flue gas in the place of one that has been submitted already. */
 export function keepNewerFurnaceReadings(engine: RecordsState): void {
   const project = engine.globalVars.projectOf();
   const half = halfInHand(engine);

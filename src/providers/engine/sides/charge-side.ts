@@ -89,7 +89,7 @@ export abstract class ChargeSide extends DisplaySide {
     return ASKED_FOR[step] ?? faultNamedBy(this.charge_airflow_procedure[step].description);
   }
 
-  /** The technician has looked after what the diagnosis names. */
+  /** Notes that the technician has looked after what the diagnosis names. */
   private noteChecked(): void {
     const checked = this.faultAskedFor;
     if (!checked) return;

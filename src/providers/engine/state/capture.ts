@@ -106,10 +106,10 @@ export function clearMeasurement(engine: EngineState, key: DataKey | HeatingKey,
   family[captureMark(key)] = false;
 }
 
-/** Some combustion readings of the stage on the screen are captured. */
+/** Whether some combustion readings of the stage on the screen are captured. */
 export const combustionCaptured = ({ data_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
   CAPTURED_COMBUSTION.some((quantity) => Boolean(data_heating[captureMark(stageKey(quantity, stage))]));
 
-/** Some combustion readings of the stage on the screen were scanned from an analyzer's code. */
+/** Whether some combustion readings of the stage on the screen were scanned from an analyzer's code. */
 export const combustionScanned = ({ source_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
   SCANNED_COMBUSTION.some((quantity) => source_heating[stageKey(quantity, stage)] === 'Bacharach');

@@ -37,7 +37,7 @@ export function initChargeAirflow(engine: EngineState): void {
   engine.charge_airflow_procedure = newChargeProcedure();
 }
 
-/** A charge that runs goes on with another circuit: its readings decide what comes next. */
+/** Goes on with a running charge at another circuit, whose readings decide what comes next. */
 export function chargeOtherCircuit(engine: EngineState): void {
   if (!engine.charge_airflow_precheck) return;
   stopTimer(engine);

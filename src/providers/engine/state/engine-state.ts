@@ -166,7 +166,7 @@ export abstract class EngineState extends SystemUnderTest {
   /** The step that shows next, unless the readings ask for another one before its timer ends. */
   charge_airflow_is_held: number | null = null;
   charge_airflow_is_held_start: ReturnType<typeof setTimeout> | undefined;
-  /** Another task than the one on show, which the readings must go on asking for until it takes its place. */
+  /** The next task. It is shown only if the readings still call for it when its time is up. */
   charge_airflow_second_thought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
   /** Runs while the superheat may still follow a turn of the valve's stem. */
   charge_airflow_stem_watch: ReturnType<typeof setTimeout> | undefined;

@@ -5,8 +5,8 @@ import type { HeatingCaptureMark, HeatingKey, HeatingTargetKey, InitialHeatingKe
 /** When a value was captured, in ms; older records hold true. Only whether it is set counts. */
 export type CaptureTime = number | boolean | null | undefined;
 
-/** One refrigerant bottle put on or taken off the scale. */
-export interface ChargeAdjustment {
+/** What the refrigerant scale weighed at one time, lb; negative if it left the bottle. */
+export interface WeighedAmount {
   type: 'charge_adjustment';
   value: Reading;
   tank: Reading;
@@ -16,7 +16,7 @@ export interface ChargeAdjustment {
 export type DataExtras = {
   /** The values that were derived, not measured. */
   calculated?: Partial<Record<string, boolean>>;
-  refrigerant_charge_log?: ChargeAdjustment[];
+  refrigerant_charge_log?: WeighedAmount[];
   /** Answers of the Energy Star checklist. */
   balancing_report_attached?: boolean | null;
   room_by_room_airflows_verified?: boolean | null;

@@ -112,7 +112,7 @@ export const stageKey = <Q extends string, S extends StageSuffix>(quantity: Q, s
 const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
   COMBUSTION_QUANTITIES.flatMap((quantity) => STAGE_SUFFIXES.map((stage) => [stageKey(quantity, stage), quantity])),
 );
-/** Under which key the targets and the verdict of a reading stand: flue gas has one for all stages and cells. */
+/** The key of a reading's targets and verdict: flue gas has one for all stages and cells. */
 export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(key) ?? key;
 
 /** Read at the flue. */

@@ -20,7 +20,7 @@ const SIDES: Partial<Record<DataKey, Side>> = {
  */
 const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal', 'airflow'];
 
-/** Under which key a reading of the circuit on the screen stands. */
+/** The key of a reading in the circuit on the screen. */
 export const ownKey = ({ circuit_number = '' }: Pick<Readings, 'circuit_number'>, key: DataKey): DataKey =>
   isOfCircuit(key) ? circuitKey(key, circuit_number) : key;
 

@@ -165,7 +165,7 @@ function outlast(engine: LiveState, side: ReadingSide, key: string): void {
   else source[key] = null;
 }
 
-/** An instrument no longer sends a reading. */
+/** Notes that an instrument no longer sends a reading. */
 export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
   const { data, source, senders } = readingsOf(engine, side);
   const sender = senders.get(key);
@@ -188,7 +188,7 @@ const sentBy = (engine: LiveState, label: string) =>
       .map(([key, sender]) => ({ side, key, sender })),
   );
 
-/** An instrument no longer sends anything from one of its slots, or from any. */
+/** Notes that an instrument no longer sends anything from one of its slots, or from any. */
 export function stopSlot(engine: LiveState, label: string, slot?: string): void {
   for (const { side, key, sender } of sentBy(engine, label))
     if (slot === undefined || sender.slot === slot) stopSending(engine, side, key, label);
@@ -221,26 +221,26 @@ export function isAwaited({ senders, sentBefore }: LiveState, key: DataKey): boo
   return before !== undefined && (senders.cooling.get(key) ?? before) === before;
 }
 
-/** The instrument of this reading stays silent: the reading no longer counts as live. */
+/** Counts a reading as live no longer, since its instrument stays silent. */
 export function stopAwaiting(engine: LiveState, key: DataKey): void {
   const sender = engine.sentBefore.get(key);
   engine.sentBefore.delete(key);
   if (sender) stopSending(engine, 'cooling', key, sender.label);
 }
 
-/** The technician has submitted what an instrument sends: its last readings stay when it disconnects. */
+/** Has an instrument's last readings stay when it disconnects: the technician has submitted them. */
 export function keepResults(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.isResult = true;
 }
 
-/** The technician has walked out of reach of an instrument that still measures: its last readings stay. */
+/** Has the last readings of an instrument stay that still measures, when the technician walks out of its reach. */
 export function keepLast(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.outlasts = true;
 }
 
 /**
- * A quick test has just saved the furnace's readings. Those that have stayed without their instrument are emptied, or
- * they would wait on the gauges for the next customer.
+ * Empties the furnace's readings that have stayed without their instrument, once a quick test has saved them: they
+ * would wait on the gauges for the next customer.
  */
 export function leaveToTest({ data_heating, outlasting, senders, source_heating }: LiveState): void {
   const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
@@ -255,7 +255,7 @@ export function leaveToTest({ data_heating, outlasting, senders, source_heating 
   outlasting.clear();
 }
 
-/** An instrument has ended its test: the readings stay as they are. */
+/** Keeps the readings of an instrument as they are, once it has ended its test. */
 export function endTest(engine: LiveState, label: string): void {
   for (const { side, key } of sentBy(engine, label)) becomeResult(engine, side, key);
 }

@@ -3,10 +3,13 @@ import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from './engine-state';
 import { circuitKey, type Reading } from './keys';
 
-/** The system heats: the indoor coil condenses, and the air leaves it warmer than it enters. */
-export const isHeatPump = (mode: TestMode): boolean => mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
+/**
+ * Whether the mode is that of a heat pump that heats: the indoor coil condenses, and the air leaves it warmer than it
+ * enters.
+ */
+export const isHeatPumpHeating = (mode: TestMode): boolean => mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
 
-/** No gauges are connected: the refrigerant side works from target pressures. */
+/** Whether no gauges are connected, so that the refrigerant side works from target pressures. */
 export const isNonInvasive = (mode: TestMode): boolean => mode === 'nist-efficiency' || mode === 'nist-efficiency-hp';
 
 /** A metering device that adjusts itself to the load. One that is not known is neither this nor a fixed one. */
@@ -32,8 +35,8 @@ type Metered = Pick<EngineState, 'mode' | 'metering_device'>;
 
 /** The superheat of a fixed device follows the weather by a chart, which is made for air conditioners. */
 export const followsChart = ({ mode, metering_device }: Metered): boolean =>
-  isFixedDevice(metering_device) && mode !== 'Refrigeration' && !isHeatPump(mode);
+  isFixedDevice(metering_device) && mode !== 'Refrigeration' && !isHeatPumpHeating(mode);
 
 /** No chart tells the superheat of a fixed device in winter. */
 export const isWithoutChart = ({ mode, metering_device }: Metered): boolean =>
-  isFixedDevice(metering_device) && isHeatPump(mode);
+  isFixedDevice(metering_device) && isHeatPumpHeating(mode);

@@ -19,8 +19,8 @@ export interface SubmittedReadings {
   /** Which instruments have supplied them. */
   source: Values;
   /**
-   * Readings that nobody has typed or submitted: a saved test holds them, or an instrument read them last. Whatever is
-   * measured anew takes their place.
+   * Readings that nobody has typed or submitted: a saved test holds them or, despite the name, an instrument read them
+   * last. Whatever is measured anew takes their place.
    */
   saved: Set<string>;
 }

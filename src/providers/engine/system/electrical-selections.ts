@@ -6,7 +6,7 @@ type ElectricalFields =
   | `reloadElectrical${'Condenser' | 'Strip' | 'Evaporator'}`
   | 'blower_motor_type';
 
-/** After a choice of the blower motor, or of the air handler's phase: `previousPhase` is the one before. */
+/** Follows a choice of the blower motor, or of the air handler's phase: `previousPhase` is the one before. */
 export function updatePowerFactorAHU(
   engine: Pick<EngineState, 'phase_ahu' | 'blower_motor_type'> & {
     data: Pick<EngineState['data'], 'power_factor_ahu'>;

@@ -7,7 +7,7 @@ import type { EngineState } from '../state/engine-state';
 import type { TargetQuantity } from '../state/target-keys';
 import { fromNonZero, nonZero, readingOf } from '../formulas/amounts';
 import { setIdeal } from './band';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 function setHeatPumpAir({ data, targets }: EngineState): void {
   const warmed = fromNonZero(
@@ -66,7 +66,7 @@ function setCoolingAir({ data, targets }: EngineState): void {
 
 /** The air that enters and leaves the indoor coil, or the evaporator of a cold box. */
 export function setAirTargets(engine: EngineState): void {
-  if (isHeatPump(engine.mode)) setHeatPumpAir(engine);
+  if (isHeatPumpHeating(engine.mode)) setHeatPumpAir(engine);
   else if (engine.mode === 'Refrigeration') setRefrigerationAir(engine);
   else setCoolingAir(engine);
 }

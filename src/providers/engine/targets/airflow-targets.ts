@@ -11,7 +11,7 @@ import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
 import { expectedSubcooling } from './liquid-line-targets';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** The airflow that the system should move, CFM: a program's target goes before the rating. */
 const airflowTarget = ({
@@ -55,7 +55,7 @@ export function expectedSplit(engine: AirConditions): Amount {
   const { mode, data, targets } = engine;
   const indoor = nonZero(data.temperature_entering_dry_bulb);
   const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     if (indoor === undefined || outdoor === undefined) return undefined;
     const line = HEATING_RISE.find(({ from, below }) => from <= indoor && indoor < below);
     return line && line.slope * outdoor + line.base;
@@ -91,7 +91,7 @@ export const FROST_SPLIT = 12;
 
 export function setEstimatedAirflowTarget(engine: EngineState): void {
   const expected = expectedSplit(engine);
-  const isBelow = isHeatPump(engine.mode) && expected !== undefined && expected < FROST_SPLIT;
+  const isBelow = isHeatPumpHeating(engine.mode) && expected !== undefined && expected < FROST_SPLIT;
   setEstimatedAirflow(engine, isBelow ? FROST_SPLIT : expected);
   setFilterFaceVelocities(engine);
   setAirflowBand(engine, 'airflow_estimated');
@@ -103,7 +103,7 @@ export const SPLIT_REACH = 3;
 export function setSplitTarget(engine: EngineState): void {
   const { mode, targets, airflow_rated, airflow_nominal, tonnage_nominal } = engine;
   const expected = expectedSplit(engine);
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     setIdeal(targets, 'temperature_split', expected, 5, 5);
     return;
   }

@@ -7,7 +7,7 @@ import type { Targets } from '../state/families';
 import { BAND_PARTS } from '../state/target-keys';
 import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** lb/h of standard air in a CFM. */
 const POUNDS_PER_CFM = 4.5;
@@ -30,7 +30,7 @@ export function setEnthalpyTarget(engine: EngineState): void {
   const heating =
     fromNonZero([targets.capacity_total, airflow_rated], perPound) ??
     fromNonZero([targets.capacity_total, targets.airflow], perPound);
-  const target = isHeatPump(mode) ? heating : cooling;
+  const target = isHeatPumpHeating(mode) ? heating : cooling;
   const reach = fromNonZero([target], (enthalpy) => 0.1 * enthalpy);
   setIdeal(targets, 'enthalpy_delta', target, reach, reach);
 }
@@ -40,7 +40,7 @@ const adjustedCapacity = ofLoose(getAdjustedTotalCapacity);
 function totalCapacity(engine: EngineState, sensible: Amount): Amount {
   const { mode, data, tonnage_nominal, capacity_rated } = engine;
   // The compressor's heat adds to what the coil takes from outdoors.
-  if (isHeatPump(mode)) return sensible === undefined ? undefined : 1.15 * sensible;
+  if (isHeatPumpHeating(mode)) return sensible === undefined ? undefined : 1.15 * sensible;
   if (engine.extended_performance_conditions === 'Custom')
     return (
       nonZero(capacity_rated) ?? fromNonZero([tonnage_nominal], (tons) => CAPACITY_PER_TON * tons) ?? CAPACITY_PER_TON
@@ -117,7 +117,7 @@ export function setCapacityTargets(engine: EngineState, density?: number): void 
   const top = fromNonZero([total], (capacity) => 1.05 * capacity);
   setGauge(targets, 'capacity_total', carriedAt(-6) ?? 4000, top ?? 18000);
 
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     setHeatingShares(targets);
     return;
   }

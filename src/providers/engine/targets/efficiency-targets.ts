@@ -3,7 +3,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { fromNonZero, fromReadings, nonZero, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** The middle of a seasonal efficiency band such as "13-16", or the start of an open one ("17+"). */
 export function getTargetSEER(band: Reading): Amount {
@@ -25,7 +25,7 @@ export function setEfficiencyTargets(engine: EngineState): void {
 }
 
 export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     setIdeal(targets, 'temperature_outdoor_dry_bulb', 32.5, 32.5, 32.5);
     setGauge(targets, 'temperature_outdoor_dry_bulb', -30, 100);
     targets.temperature_vapor_line = fromReadings([data.temperature_outdoor_dry_bulb], (air) => air + 110);
@@ -38,7 +38,7 @@ export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
 
 export function setPowerTarget({ mode, targets }: EngineState): void {
   const { capacity_total: capacity, cop, efficiency } = targets;
-  const power = isHeatPump(mode)
+  const power = isHeatPumpHeating(mode)
     ? fromNonZero([capacity, cop], (heat, ratio) => heat / BTUH_PER_WATT / ratio)
     : fromNonZero([capacity, efficiency], (cooling, ratio) => cooling / ratio);
   const reach = fromNonZero([power], (watts) => 0.2 * watts);

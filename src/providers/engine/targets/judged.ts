@@ -5,7 +5,7 @@ import type { Targets } from '../state/families';
 import type { DataKey, Reading } from '../state/keys';
 import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
 const NOT_IN_HEATING: readonly string[] = [
@@ -73,7 +73,7 @@ export function isJudged(engine: EngineState, quantity: string): boolean {
   const { mode } = engine;
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
   if (isOfUnknownSize(engine, quantity)) return false;
-  return !isHeatPump(mode) || !NOT_IN_HEATING.includes(quantity);
+  return !isHeatPumpHeating(mode) || !NOT_IN_HEATING.includes(quantity);
 }
 
 /** Until the air has been measured, the estimated airflow is what the system is designed for: that is no reading. */

@@ -6,13 +6,13 @@ import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amoun
 import { downToZero, setGauge, setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { endOfGlide, glideOffset } from './saturation-targets';
-import { isFixedDevice, isHeatPump } from '../state/mode-and-device';
+import { isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 
 const condenserPressure = ({ targets }: EngineState): Amount => readingOf(targets.pressure_condenser);
 
 /** The air that cools the condenser: a heat pump that heats condenses indoors. */
 const condenserAir = ({ data, mode }: EngineState): Amount =>
-  readingOf(isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb);
+  readingOf(isHeatPumpHeating(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb);
 
 /** No condenser makes the liquid colder than its air: the subcooling that this leaves, °F. */
 const mostSubcooling = (engine: EngineState): number =>
@@ -68,7 +68,7 @@ function setLiquidLineTarget(engine: EngineState): void {
   const below = fromReadings([condensing, nonZero(subcooling)], (temperature, difference) =>
     possible(temperature - difference),
   );
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     setIdeal(targets, 'temperature_liquid_line', below, 5, 5);
     return;
   }
@@ -97,7 +97,7 @@ export const usualApproach = (engine: EngineState): Amount =>
 
 function setApproachTarget(engine: EngineState): void {
   const { targets, mode } = engine;
-  if (isHeatPump(mode)) {
+  if (isHeatPumpHeating(mode)) {
     const expected = fromReadings([targets.temperature_liquid_line, condenserAir(engine)], approach);
     setIdeal(targets, 'approach', expected, 5, 5);
     return;

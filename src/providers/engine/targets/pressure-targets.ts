@@ -5,7 +5,7 @@ import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { pressureAt } from './saturation-targets';
-import { isHeatPump } from '../state/mode-and-device';
+import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** The pressures between which a side's saturation temperature stays within reach of its target. */
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
@@ -29,12 +29,12 @@ export function setCondenserPressureTarget(engine: EngineState): void {
     const low = minimumPressure === undefined ? undefined : target - minimumPressure;
     const high = maximumPressure === undefined ? undefined : maximumPressure - target;
     setIdeal(targets, 'pressure_condenser', target, low, high);
-  } else setPressureBand(engine, 'condenser', target, isHeatPump(mode) ? 11 : 3);
+  } else setPressureBand(engine, 'condenser', target, isHeatPumpHeating(mode) ? 11 : 3);
   targets.pressure_condenser_upper_bounds = engine.getRefrigerantPressureUpperBounds('condenser');
 }
 
 export function setEvaporatorPressureTarget(engine: EngineState): void {
-  setPressureBand(engine, 'evaporator', targetPressure(engine, 'evaporator'), isHeatPump(engine.mode) ? 4 : 3);
+  setPressureBand(engine, 'evaporator', targetPressure(engine, 'evaporator'), isHeatPumpHeating(engine.mode) ? 4 : 3);
   engine.targets.pressure_evaporator_upper_bounds = engine.getRefrigerantPressureUpperBounds('evaporator');
 }
 

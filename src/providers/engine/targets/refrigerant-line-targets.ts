@@ -5,7 +5,7 @@ import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
 import { fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
-import { followsChart, isFixedDevice, isHeatPump, isWithoutChart } from '../state/mode-and-device';
+import { followsChart, isFixedDevice, isHeatPumpHeating, isWithoutChart } from '../state/mode-and-device';
 
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the
@@ -49,7 +49,7 @@ export function setSuctionLineTarget(engine: EngineState): void {
   if (evaporating === undefined) {
     const expected = fixed ? suctionLineOfFixedDevice(engine) : undefined;
     // Indoors the evaporator is never far from this; outdoors and in cold boxes the pressure alone can tell.
-    const usual = isHeatPump(engine.mode) || engine.mode === 'Refrigeration' ? undefined : 55;
+    const usual = isHeatPumpHeating(engine.mode) || engine.mode === 'Refrigeration' ? undefined : 55;
     setIdeal(engine.targets, 'temperature_suction_line_condenser', expected ?? usual, 5, 10);
     return;
   }
@@ -63,7 +63,7 @@ export function setSuctionLineTarget(engine: EngineState): void {
 /** The temperature that the coil should have, plus the superheat that the conditions ask for, °F. */
 function suctionLineOfFixedDevice(engine: EngineState): Amount {
   const { data, targets, mode } = engine;
-  const coil = isHeatPump(mode)
+  const coil = isHeatPumpHeating(mode)
     ? targets.temperature_saturation_evaporator
     : fromReadings(
         [data.temperature_entering_dry_bulb, nonZero(targets.temperature_difference_evaporator)],

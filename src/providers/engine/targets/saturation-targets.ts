@@ -4,7 +4,7 @@ import type { EngineState } from '../state/engine-state';
 import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { isHeatPump, workingPressure } from '../state/mode-and-device';
+import { isHeatPumpHeating, workingPressure } from '../state/mode-and-device';
 
 /** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
 export const pressureAt = (engine: EngineState, temperature: Amount, side: Side): Amount =>
@@ -129,7 +129,7 @@ function setCoolingTargets(engine: EngineState): void {
  * The saturation temperatures at which the system should run; in the cooling modes also the pressures they stand for.
  */
 export function setSaturationTargets(engine: EngineState): void {
-  if (isHeatPump(engine.mode)) setHeatPumpTargets(engine);
+  if (isHeatPumpHeating(engine.mode)) setHeatPumpTargets(engine);
   else if (engine.mode === 'Refrigeration') setRefrigerationTargets(engine);
   else setCoolingTargets(engine);
 }

@@ -123,7 +123,7 @@ export interface Evacuating {
 
 export type PartnerRecord = SarnellRecord & PressureTestFields & EvacuationFields;
 
-/** What a project keeps of the partner's work and of the two quick tests of the circuit. */
+/** What a project keeps of the partner's work, of its pressure test and of its evacuation. */
 export interface PartnerFields extends PressureTestFields, EvacuationFields {
   sarnell?: PartnerRecord;
   zephlon_evacuation_skipped?: boolean;

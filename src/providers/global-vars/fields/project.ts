@@ -49,7 +49,10 @@ export type UnsavedReadings = Record<string, unknown> & {
   time?: number;
   /** The id of the saved test whose readings were taken over when its pages were opened again. */
   goes_on_from?: string;
-  /** Names of readings that nobody has typed or submitted: a saved test or an instrument has left them. */
+  /**
+   * Names of readings that nobody has typed or submitted: a saved test or, despite the name, an instrument has left
+   * them.
+   */
   saved?: string[] | null;
   /** Which instruments have supplied them. */
   source?: Record<string, unknown>;
@@ -90,6 +93,7 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   return_duct_leakage_test?: unknown;
   /** The sizes of a return duct whose test is not saved yet. */
   return_duct_entries?: ReturnLeakageFields & { time?: number };
+  /** Whether the hub's "Quick Tests" are done: evacuation, pressure test and duct test. No other quick tests count. */
   quick_tests_completed?: boolean;
 
   /** The partner firm's steps. */

@@ -5,14 +5,14 @@ export interface SiteMapProject {
   completed?: boolean;
   /** A picture of the project's place as a data URL. */
   mapImg?: string;
-  /** The place of which a picture was last requested. */
+  /** The place of which a picture was last requested. `mapImg` may still show the one before. */
   mapImgLatitude?: number;
   mapImgLongitude?: number;
-  /** The place that the stored picture shows. */
+  /** The place that `mapImg` shows. */
   lastMapImgLatitude?: number;
   lastMapImgLongitude?: number;
   lockLevel?: number;
-  /** Of the older layout: "complete", "open" or another text. */
+  /** The state that the older pages write: "open", "complete" or another text. */
   type?: string;
   projectName?: string;
   /** Its beginning, as the device's own date text. */
@@ -29,7 +29,10 @@ export interface SiteMapSite {
 export interface SiteMapEquipment {
   model?: string;
   serial_number?: string;
-  /** Of the older layout, in which a system names its project and its site. */
+  /**
+   * The older pages still write these links from a system to its project and its site. In the quick tests, `siteKey`
+   * also leads from an earlier customer's system to his site.
+   */
   projectKey?: string;
   siteKey?: string;
   projectList?: string[];

@@ -119,7 +119,7 @@ export abstract class BundledTexts {
     };
   }
 
-  /** The record's bundle is to be stored anew. */
+  /** Notes that the record's bundle is to be stored anew. */
   protected noteChange({ bundle }: Stored): void {
     this.changed.add(bundle);
   }

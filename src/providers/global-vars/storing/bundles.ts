@@ -43,7 +43,10 @@ export class Bundles extends BundledTexts {
     for (const [key, { record }] of inOrder) readLater(map, key, record);
   }
 
-  /** Like `fill`, but gives a map in place of the given one, which notes what is touched: a store looks at no more. */
+  /**
+   * Like `fill`, but gives a map that takes the place of the given one and notes which records are touched. Saving then
+   * checks only those.
+   */
   watch<Records extends RecordMap<object>>(map: Records): Records {
     for (const key of Object.keys(map)) this.touched.note(key, !this.records.has(key));
     this.fill(map);

@@ -53,7 +53,7 @@ export class Parts {
     if (!this.contents.has(name)) this.contents.set(name, packed);
   }
 
-  /** All that is stored has arrived. */
+  /** Fills in what was used early, once all that is stored has arrived. */
   finish(): void {
     this.complete = true;
     for (const fill of this.late) fill();
@@ -64,8 +64,8 @@ export class Parts {
     this.late.push(fill);
   }
 
-  /** Somebody already edits a list or a record whose stored content has not arrived. */
-  get areMissed(): boolean {
+  /** Whether a list or a record is in use, and perhaps edited, although its stored content has not arrived. */
+  get isUsedEarly(): boolean {
     return this.late.length > 0;
   }
 

@@ -107,8 +107,8 @@ export const UNDER_WAY = 'under_way';
 export const CUSTOMER = 'customer_row';
 
 /**
- * The marks, with everything that differs between two others as the later of these has it. So has what is still under way,
- * and the customer's own row.
+ * Applies the change from `before` to `after` to `marks`, and to the marks in it of what is still under way and of the
+ * customer's own row.
  */
 export function movedOn(
   marks: Marks | undefined,

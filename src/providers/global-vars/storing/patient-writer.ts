@@ -12,7 +12,7 @@ export type Writable = () => unknown;
 
 /** Writes what changes together in one go, and repeats what the device refuses: until then it exists only in memory. */
 export class PatientWriter {
-  /** The device takes no data. Silent from then on until it has taken all again, or somebody taps for more. */
+  /** Tells that the device takes no data: once until it has taken all again, and anew when the user saves by hand. */
   readonly refused = new Subject<void>();
 
   /** By key: what the store does not hold yet. */
@@ -58,10 +58,10 @@ export class PatientWriter {
       }
       if (values.size) await this.values.change(values);
     } catch {
-      return this.follow(false);
+      return this.noteResult(false);
     }
     for (const [key, value] of noted) if (this.unwritten.get(key) === value) this.unwritten.delete(key);
-    return this.follow(true);
+    return this.noteResult(true);
   }
 
   /** Writes a single value at once. One that the device refuses goes along with the next write. */
@@ -71,7 +71,7 @@ export class PatientWriter {
       this.unwritten.delete(key);
     } catch {
       this.note(key, () => value);
-      this.follow(false);
+      this.noteResult(false);
     }
   }
 
@@ -88,13 +88,14 @@ export class PatientWriter {
       );
     while (!(await succeeds())) {
       this.waiting++;
-      this.follow(false);
+      this.noteResult(false);
       await firstValueFrom(this.accepted);
       this.waiting--;
     }
   }
 
-  follow(kept: boolean): boolean {
+  /** Notes whether the device took a write. What it refused is written again later. */
+  noteResult(kept: boolean): boolean {
     clearTimeout(this.retry);
     if (kept) {
       this.accepted.next();

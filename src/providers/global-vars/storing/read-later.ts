@@ -32,7 +32,7 @@ export function readLater(owner: object, field: string, stored: Unread): void {
   Object.defineProperty(owner, field, { get, set, enumerable: true, configurable: true });
 }
 
-/** Whose field this is, as long as nobody has read or replaced it: it cannot have changed. */
+/** The stored content behind a field, as long as nobody has read or replaced it: it cannot have changed. */
 export function unread(owner: object, field: string): Unread | undefined {
   asked = 'unread';
   const found = (owner as Record<string, unknown>)[field];

@@ -60,7 +60,7 @@ export class StoredRecord extends Unread {
     };
   }
 
-  /** Nobody needs the record any more. */
+  /** Drops the long fields of a record that nobody needs any more. */
   drop(): void {
     for (const value of this.long.values()) value.drop();
   }

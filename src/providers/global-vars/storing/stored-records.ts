@@ -124,9 +124,9 @@ export class StoredRecords {
     this.parts.finish();
   }
 
-  /** Whether somebody edits what has not been read back yet. */
-  get isMissed(): boolean {
-    return this.parts.areMissed;
+  /** Whether a long field is in use although its stored content has not arrived. */
+  get isUsedEarly(): boolean {
+    return this.parts.isUsedEarly;
   }
 
   /** Takes over what has changed in the maps. It may be stopped and dropped at any time, and begins anew then. */

@@ -49,7 +49,10 @@ export class Touched {
     return [...[...this.keys].filter((key) => !this.appended.has(key)), ...this.appended];
   }
 
-  /** The new record's place is stored. It still counts as touched: whoever has read it may go on changing it. */
+  /**
+   * Notes that a new record's place is stored. The record still counts as touched: whoever has read it may go on
+   * changing it.
+   */
   settle(key: string): void {
     this.appended.delete(key);
   }

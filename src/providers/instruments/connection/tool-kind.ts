@@ -12,7 +12,7 @@ export type ActiveDevice =
 /** A kind of tool of which one at a time can be connected. */
 export interface ToolKind extends Tool {
   types: readonly string[];
-  /** Under such a name it announces itself to other apps as well. */
+  /** The names under which it announces itself to other apps as well. */
   announced?: RegExp;
   /** How messages call it. */
   shortName?: string;

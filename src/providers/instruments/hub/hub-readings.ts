@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { isHeatPump } from '../../engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../engine/state/mode-and-device';
 import { SourceClaims } from '../source-claims';
 import {
   applyDeadBand,
@@ -132,7 +132,7 @@ export class HubReadings extends SourceClaims {
   private takeReading({ key, neverReleased }: Channel, text: string | undefined): void {
     const isDischarge = key === 'temperature_discharge_line';
     if (isReading(text)) {
-      const heats = isHeatPump(this.engine.mode);
+      const heats = isHeatPumpHeating(this.engine.mode);
       const fed = isDischarge && heats ? 'temperature_vapor_line' : key;
       this.setSource(fed);
       this.sends('cooling', fed, key);

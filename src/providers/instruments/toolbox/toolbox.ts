@@ -115,7 +115,7 @@ export class Toolbox {
     return this.devices_saved_to_storage.some(({ id }) => id === device.id);
   }
 
-  /** A connected tool, or a family that is switched on. */
+  /** Whether a tool is connected, or a family switched on. */
   isEngaged(row: SavedDevice): boolean {
     const family = toolFamily(row);
     if (family) return this.isOn(family.driver);
@@ -162,7 +162,7 @@ export class Toolbox {
     await this.storeToolbox();
   }
 
-  /** A hub has told its model: its entry takes it over. */
+  /** Takes over into a hub's entry what it has told of itself. */
   protected async takeHubInformation(): Promise<void> {
     const information = this.velnor.deviceInfo;
     const { model } = information;

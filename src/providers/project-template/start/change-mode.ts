@@ -12,7 +12,7 @@ import { modeOf, OF_ANY_MODE } from './open-test';
 
 type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
 
-/** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
+/** Turns to the mode of the project that has just become active: the one before it may have been a furnace's. */
 export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
   const { demo } = engine;
   if (demo) vars.mode = engine.mode = demo.mode;
@@ -31,8 +31,8 @@ export function goesOnOtherwise(engine: RAVAzedavo, vars: GlobalVars, projectKey
 }
 
 /**
- * A program's test is that of its own machine, also after somebody has looked at a furnace on the measuring screen. Where
- * the pages offer the mode, it has been chosen.
+ * Whether the measuring screen shows a furnace, while a program's test is about another machine. Where the pages offer
+ * the mode, it has been chosen.
  */
 function isOfOtherMachine(vars: GlobalVars): boolean {
   const project = vars.projectOf() ?? {};
@@ -45,11 +45,14 @@ export function leaveFurnace(engine: RAVAzedavo, vars: GlobalVars): void {
   if (isOfOtherMachine(vars)) followProject(engine, vars, async () => keepMode(engine));
 }
 
-/** To be asked before such a test is opened. */
+/**
+ * Asks, if need be, before a program's test is opened while the measuring screen shows a furnace. False if the
+ * technician stays there.
+ */
 export const mayLeaveFurnace = async (engine: RAVAzedavo, vars: GlobalVars, dialogs: Dialogs): Promise<boolean> =>
   !isOfOtherMachine(vars) || mayChangeMode(engine, modeOf(vars.projectOf() ?? {}) ?? 'efficiency', dialogs);
 
-/** Somebody has chosen it. */
+/** Turns to a mode that somebody has chosen, and notes it for the active project. */
 export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
   turnToMode(engine, vars, mode, keep);
   noteMode(engine);

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../dialogs/dialogs';
 
-/** The user has asked for the document, and waits for it. */
+/** Tells the user, who waits for a document, that there is none. */
 export const tellFailure = (dialogs: Pick<Dialogs, 'tell'>): void =>
   void dialogs.tell(
     'Document Not Created',

@@ -1,7 +1,7 @@
 import { isEntered } from '../../../../providers/engine/formulas/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, REFRIGERANT_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
-import { isHeatPump, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { ReadingRow, type PageReadings } from '../../shared/reading-row';
 
 const LINES: readonly string[] = [...REFRIGERANT_PROBES, THERMOSTAT];
@@ -68,7 +68,7 @@ export function outdoorRows(page: PageReadings): ReadingRow[] {
     pressure('pressure_condenser', 'High Pressure', 'i.e. 310'),
     line('temperature_suction_line_condenser', 'Suction Line Temperature', 'i.e. 44.3', LINES),
     line('temperature_liquid_line', 'Liquid Line Temperature', 'i.e. 95.6', LINES),
-    isHeatPump(mode)
+    isHeatPumpHeating(mode)
       ? line('temperature_vapor_line', 'Vapor Line Temperature', 'i.e. 170.3')
       : line('temperature_discharge_line', 'Discharge Line Temperature', 'i.e. 170.3'),
     new ReadingRow(page, 'temperature_outdoor_dry_bulb', {

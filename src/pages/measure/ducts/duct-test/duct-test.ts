@@ -69,7 +69,7 @@ export class DuctTest {
     this.calculateDuctTest();
   }
 
-  /** The total takes the place of what was measured grill by grill. */
+  /** Puts a typed total in the place of what was measured grill by grill. */
   typeAirflow(airflow: number | null): void {
     const { engine } = this.needs;
     this.isTyped = true;

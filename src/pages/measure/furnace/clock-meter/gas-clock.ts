@@ -89,12 +89,12 @@ export class GasClock {
     targets.pressure_manifold_before = targets.pressure_manifold_after = null;
   }
 
-  /** The page is left. A timing that still runs goes on when it is opened again. */
+  /** Called when the page is left. A timing that still runs goes on when the page is opened again. */
   close(): void {
     this.timer.reset();
   }
 
-  /** After an entry: its new value counts for what has been clocked, also on an earlier visit. */
+  /** Works out the results anew after an entry, which also counts for what was clocked on an earlier visit. */
   recalculate(): void {
     const { data_heating: data, gas_clock_time: time } = this.engine;
     if (this.timerStatus === RUNNING || !time || this.gasInput === undefined) return;

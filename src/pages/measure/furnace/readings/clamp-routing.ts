@@ -99,7 +99,7 @@ export class ClampRouting {
     this.clearEverythingBut();
   }
 
-  /** The link was lost. */
+  /** Drops what a meter has supplied, once its link is lost. */
   dezoradInactive(meter: Meter): void {
     this.present[meter] = false;
     this.unmapEverythingBut(undefined, meter);

@@ -1,5 +1,5 @@
 import { nonZero } from '../../../../providers/engine/formulas/amounts';
-import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../../providers/engine/state/mode-and-device';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import {
   CALCULATED,
@@ -126,11 +126,11 @@ const COP = cooling('COP', 'cop', '2', performance.COP, DESIGN);
 
 export const PERFORMANCE2_ROWS: ViewRows = {
   bottom1: ({ mode, globalVars }) =>
-    isHeatPump(mode)
+    isHeatPumpHeating(mode)
       ? COP
       : cooling(globalVars.units.efficiency_units, 'efficiency', 'efficiency1', performance.EER, GENERAL),
   bottom2: ({ mode, globalVars }) =>
-    isHeatPump(mode)
+    isHeatPumpHeating(mode)
       ? cooling('Power', 'power_total', '0', performance.POWER, { ...DESIGN, unit: () => 'W' })
       : cooling(
           globalVars.units.energy_ratings_units,

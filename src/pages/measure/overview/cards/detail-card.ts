@@ -6,7 +6,7 @@ import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
-import { isHeatPump, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
@@ -147,7 +147,7 @@ function explain({ diagnostics, mode }: RAVAzedavo, row: CardRow, { weatherAttri
   if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
   const verdict = row.source === 'cooling' ? diagnostics[row.key]?.target_ref : undefined;
-  const { low, high, other } = isHeatPump(mode) ? { ...row.text, ...row.text.heating } : row.text;
+  const { low, high, other } = isHeatPumpHeating(mode) ? { ...row.text, ...row.text.heating } : row.text;
   return explanationMarkup(verdict === -1 ? low : verdict === 1 ? high : other);
 }
 

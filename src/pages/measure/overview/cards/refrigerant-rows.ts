@@ -3,7 +3,7 @@ import {
   gaugePressure,
   isAdjustingDevice,
   isFixedDevice,
-  isHeatPump,
+  isHeatPumpHeating,
 } from '../../../../providers/engine/state/mode-and-device';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { CALCULATED, cooling, DESIGN, type CoolingRow, type ViewRows } from './card-row';
@@ -38,7 +38,7 @@ export const superheat = (engine: RAVAzedavo): CoolingRow =>
       ? DESIGN
       : {
           ...CALCULATED,
-          missingTarget: isHeatPump(engine.mode)
+          missingTarget: isHeatPumpHeating(engine.mode)
             ? 'In heating, a fixed metering device has no superheat target.'
             : 'Target not calculated. Make sure outdoor air temperature and return air wet bulb temperature are present.',
         }),
@@ -91,14 +91,15 @@ export const LINE_ROWS: ViewRows = { ...OUTDOOR_ROWS, bottom4: LIQUID_LINE };
 
 export const OUTDOOR2_ROWS: ViewRows = {
   bottom1: cooling('Outdoor Air', 'temperature_outdoor_dry_bulb', 'temperature', texts.OUTDOOR_AIR, DESIGN),
-  bottom2: (engine) => (hasPressuresOrValve(engine) || isHeatPump(engine.mode) ? APPROACH_OF_CONDENSER : LIQUID_LINE),
+  bottom2: (engine) =>
+    hasPressuresOrValve(engine) || isHeatPumpHeating(engine.mode) ? APPROACH_OF_CONDENSER : LIQUID_LINE,
   bottom3: cooling('Compression Ratio', 'compression_ratio', '2', texts.COMPRESSION_RATIO, {
     targetLabel: 'Ideal Value',
     rangeLabel: 'Ideal Range',
     article: '/compression-ratio-matters/',
   }),
   bottom4: ({ mode }) =>
-    isHeatPump(mode)
+    isHeatPumpHeating(mode)
       ? cooling('Vapor Line Temp.', 'temperature_vapor_line', 'temperature', texts.VAPOR_LINE, {
           targetLabel: 'Design Target',
           rangeLabel: 'Ideal Range',

@@ -15,7 +15,7 @@ import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
 import { knownData } from '../../../../providers/engine/state/known-reading';
-import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../../providers/engine/state/mode-and-device';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { isFurnaceTested } from '../../../../providers/global-vars/project-types';
 import { Navigation } from '../../../../providers/navigation/navigation';
@@ -145,7 +145,12 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
 
   getMultiPointInfo(type: string): string {
     const { mode, stable, metering_device } = this.engine;
-    return explainFault(type, { stable, metering_device, data: knownData(this.engine), heats: isHeatPump(mode) });
+    return explainFault(type, {
+      stable,
+      metering_device,
+      data: knownData(this.engine),
+      heats: isHeatPumpHeating(mode),
+    });
   }
 
   /** The cross leads from a fault back to the list, and from there out. */

@@ -1,5 +1,5 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../../providers/engine/state/mode-and-device';
 import type { Cell } from '../cards/card-row';
 import { hasPressuresOrValve } from '../cards/refrigerant-rows';
 
@@ -78,5 +78,5 @@ export const cellOfFinding = (
   (engine.mode === 'Refrigeration' ? CASE_PLACES[finding] : undefined) ??
   (hasPressuresOrValve(engine)
     ? undefined
-    : (isHeatPump(engine.mode) ? HEATING_WITHOUT_GAUGES : WITHOUT_GAUGES)[finding]) ??
+    : (isHeatPumpHeating(engine.mode) ? HEATING_WITHOUT_GAUGES : WITHOUT_GAUGES)[finding]) ??
   PLACES[finding];

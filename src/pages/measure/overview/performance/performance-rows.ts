@@ -3,7 +3,7 @@ import type { DisplayKind } from '../../../../providers/engine/units/prettify-da
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
-import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
+import { isHeatPumpHeating } from '../../../../providers/engine/state/mode-and-device';
 
 interface PerformanceRow {
   label: string;
@@ -34,7 +34,7 @@ const row = (label: string, value: string, icon?: string): PerformanceRow => ({ 
  */
 export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): PerformanceGroup[] {
   const { data, targets, tonnage_nominal, capacity_nominal, airflow_nominal } = finished ?? engine;
-  const heats = isHeatPump(engine.mode);
+  const heats = isHeatPumpHeating(engine.mode);
   const show = (value: unknown, kind: DisplayKind): string => engine.prettifyData(value, kind);
 
   const capacity = (btuh: unknown): string => {

@@ -18,7 +18,7 @@ export class AnalyzerLink {
     readonly id: string,
   ) {}
 
-  /** A frame is still on its way, or waits for its turn. */
+  /** Whether a frame is still on its way, or waits for its turn. */
   get isBusy(): boolean {
     return this.waiting > 0;
   }

@@ -59,9 +59,9 @@ export class HeatingReadings {
   constructor(private readonly needs: HeatingNeeds) {}
 
   /**
-   * The link is gone. A test that was ended before keeps its results, and a running combustion test its last flue gas:
-   * the analyzer may still be in the flue while the technician has gone out of its reach. Other readings of a running
-   * test go.
+   * Ends the analyzer's readings when the link is gone. A test that was ended before keeps its results, and a running
+   * combustion test its last flue gas: the analyzer may still be in the flue while the technician has gone out of its
+   * reach. Other readings of a running test go.
    */
   leave(): void {
     const { engine } = this.needs;

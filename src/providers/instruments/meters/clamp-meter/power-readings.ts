@@ -69,7 +69,10 @@ export class PowerReadings {
     this.recalculate();
   }
 
-  /** The meter measures something else, or is gone. If it was still measuring the fan, it has fed nothing. */
+  /**
+   * Ends the readings, since the meter measures something else or is gone. If it was still measuring the fan, it has
+   * fed nothing.
+   */
   stop(): void {
     if (this.engine.senders.cooling.get('power_condenser')?.label !== POWER_SOURCE) return;
     stopSlot(this.engine, POWER_SOURCE);

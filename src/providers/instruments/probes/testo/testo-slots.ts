@@ -1,7 +1,7 @@
 import { LINE_SLOTS, PRESSURE_SLOTS } from '../connected-probe-driver';
 import type { Family } from '../probe-driver';
 
-/** By which probes are found, and through which they send. */
+/** The service by which probes are found, and through which they send. */
 export const SERVICE = 'fff0';
 
 export const AIR_SLOTS = [
