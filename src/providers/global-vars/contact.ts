@@ -25,7 +25,7 @@ const CLIENT: Fields = {
   email: 'customer.email',
 };
 
-/** Where the form of such a project keeps them; undefined if it shows `customer.name`. */
+/** The fields in which the form of such a project shows its customer; undefined if it shows `customer.name`. */
 function fieldsOfForm(type?: string): Fields | undefined {
   if (isTitle24Type(type)) return CLIENT;
   if (asks(type, 'owner')) return OWNER;
@@ -34,7 +34,7 @@ function fieldsOfForm(type?: string): Fields | undefined {
 
 const joined = ({ first_name, last_name }: Contact): string => [first_name, last_name].filter(Boolean).join(' ');
 
-/** The last word is the last name. */
+/** Parts a name into first and last name, which is its last word. */
 function parted(name: string): Contact {
   const words = name.trim().split(/\s+/);
   const last_name = words.pop();
@@ -46,7 +46,7 @@ export function moveContact(site: SiteRecord, type?: string): void {
   const { name, first_name, last_name, phone, email } = site.customer ?? {};
   const person = { first_name, last_name };
   const fields = fieldsOfForm(type);
-  // With both names, he is a company's.
+  // If a company is named beside the person, both stay where they are.
   if (!fields || (name && joined(person))) return;
   const contact: Contact = { name: name || joined(person), ...(name ? parted(name) : person), phone, email };
   for (const field of Object.keys(contact)) writeAt(site, `customer.${field}`, '');
@@ -55,11 +55,11 @@ export function moveContact(site: SiteRecord, type?: string): void {
 
 const isPerson = ({ name }: CustomerRecord, type?: string): boolean => !name && fieldsOfForm(type) === PERSON;
 
-/** The name in one field, for "Project Info". */
+/** A customer's name as the one field of "Project Info" shows it. */
 export const nameIn = (customer: CustomerRecord, type?: string): string | undefined =>
   isPerson(customer, type) ? joined(customer) : customer.name;
 
-/** Writes such a name where the project's form shows it. */
+/** Writes a name from that field where the project's form shows it. */
 export function writeName(customer: CustomerRecord, name: string, type?: string): void {
   Object.assign(customer, isPerson(customer, type) ? parted(name) : { name });
 }

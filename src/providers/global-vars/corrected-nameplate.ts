@@ -8,7 +8,7 @@ const factsOf = ({ testInfo }: StoredTest): object | undefined => {
   return isRecord(facts) ? facts : undefined;
 };
 
-/** The fields on the nameplate to which this one belongs. What stands on none of them belongs to the whole system. */
+/** All fields of the nameplate on which this one stands; of all nameplates, if it is about the whole system. */
 function plateWith(field: string): readonly string[] {
   const [machine] = field.split('_', 1);
   const plate = NAMEPLATES.filter((name) => name.startsWith(`${machine}_`));
@@ -22,8 +22,9 @@ const isSame = (one: object, other: object, fields: readonly string[]): boolean 
 const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
 
 /**
- * A quick test's system as its report prints it (`printed`), for a form. What is corrected there also counts for the
- * customer's other tests that had the same nameplate, and for their system's record if it still has that.
+ * A copy of the system that a quick test's report prints (`printed`), to be corrected in a form. What is written to it
+ * also counts for the test itself, for the customer's other tests that had the same nameplate, and for their system's
+ * record if it still has that.
  */
 export function correctedNameplate(vars: Records, test: StoredTest, printed: EquipmentRecord): EquipmentRecord {
   const project = vars.projects[STAGING];

@@ -16,9 +16,9 @@ import { isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type Store
 import { filesOf, isOfProject, listedIn, movePhotos, sendAnew, takenAt } from './system-photos';
 
 /*
- * The app guesses whose each quick test is. The technician has the last word: he gives a test to another customer. With
- * it go the photos that were taken nearer to it than to the customer's other tests, and its nameplate if it was typed for
- * this test. All other tests stay as they are.
+ * The app guesses whose each quick test is. The technician has the last word: he can give a test to another customer.
+ * With the test go the photos that were taken nearer to it than to the previous customer's other tests, and its
+ * nameplate if that was typed for this test. All other tests stay as they are.
  */
 
 const infoOf = ({ testInfo }: StoredTest): Record<string, unknown> => (isRecord(testInfo) ? testInfo : {});
@@ -42,7 +42,10 @@ export function servedSites(vars: Records): string[] {
   return [...new Set([siteKey, ...served.map(([key]) => key)])].filter((key) => vars.sites[key]);
 }
 
-/** Gives the test a record of its own, without the nameplate if the test has only copied that from an earlier one. */
+/**
+ * Gives the test a system's record of its own, and returns its key. The nameplate stays behind if the test has only
+ * copied it from an earlier one.
+ */
 function partFromOthers(vars: Records, test: StoredTest): string {
   const visit = visitOf(infoOf(test));
   const ofSystem = testsOf(vars, visit);
@@ -70,7 +73,7 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   return key;
 }
 
-/** Of the customer's photos, those that were taken nearer to this test than to his other ones go to its system. */
+/** Shares the customer's photos between this test and his other ones: each goes with the one nearest to it in time. */
 function sharePhotos(vars: Records, test: StoredTest, others: readonly StoredTest[], visits: readonly string[]): void {
   const own = visitOf(infoOf(test));
   const nearestTo = (file: unknown): StoredTest => {
@@ -117,7 +120,7 @@ function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void 
   if (!hasNameplate(system)) Object.assign(system, plate);
 }
 
-/** The customer has no test any more. If he has a name, another one may still be given to him. */
+/** Keeps a customer who has no test any more, if he has a name: another one may still be given to him. */
 function leaveWithoutTest(vars: Records, siteKey: string, time: number): void {
   const project = vars.projects[STAGING];
   if (siteKey === project.siteKey) return;
@@ -131,7 +134,7 @@ function visitsAt(vars: Records, siteKey: string): string[] {
   return [...new Set([siteKey, STAGING].flatMap((key) => earlierSystemsAt(vars, key))), STAGING];
 }
 
-/** What the quick tests' project held for the previous customer, such as his evacuation, stays with his other tests. */
+/** Leaves what the project held for the previous customer, such as his evacuation, with his other tests. */
 function leaveResults(vars: Records, key: string, others: readonly StoredTest[]): void {
   const { [key]: system } = vars.equipment;
   const heir = others.map((one) => visitOf(infoOf(one))).findLast((visit) => visit !== key && isOfPastVisit(visit));
@@ -142,7 +145,7 @@ function leaveResults(vars: Records, key: string, others: readonly StoredTest[])
   delete system.quick_tests;
 }
 
-/** What a quick test says was changed: if the cloud has the quick tests, they go once more. */
+/** Lets the quick tests be sent once more, if the cloud has them: to be called when one of them was changed. */
 export const sendTestsAnew = (project: ProjectRecord): void => {
   if (project.cloud_id) noteUnsent(project, STAGING);
 };

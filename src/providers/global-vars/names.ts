@@ -112,8 +112,8 @@ export function restoreEntries(record: object, before: object): void {
 }
 
 /**
- * Some forms ask for a name in one field, others in two. Where the name is new, the fields that the form didn't show
- * still hold the previous customer's: they are emptied.
+ * Empties the fields that still hold the previous customer's name because the form didn't show them: some forms ask for
+ * a name in one field, others in two.
  */
 export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
   const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
@@ -126,8 +126,8 @@ export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}):
 const DETAILS = fieldsOf(CUSTOMER_FIELDS, 'tenant').filter((field) => !/^(first_|last_)?name$/.test(field));
 
 /**
- * Another person's name was typed over the previous customer's: his details are gone where nobody has changed them, and
- * his address, too, if the next customer `livesElsewhere`.
+ * Drops the previous customer's details where nobody has changed them, if another person's name was typed over his; his
+ * address, too, if the next customer `livesElsewhere`.
  */
 export function dropOtherDetails(now: SiteRecord, before: SiteRecord, livesElsewhere: boolean): void {
   if (!isReplaced(namesOf(before), namesOf(now))) return;

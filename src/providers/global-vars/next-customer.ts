@@ -99,9 +99,7 @@ function giveHeldToPrevious(vars: Records, all: readonly string[], place: string
   noteUnsent(project, last);
 }
 
-/**
- * Running evacuations that were begun for the previous customer go to his last system. He may have no other record yet.
- */
+/** Moves running evacuations of the previous customer to his last system. He may have no other record yet. */
 function leaveEvacuations(vars: Records, left: string[], place: string, isOfNext: (time: number) => boolean): void {
   const isLeft = ({ project, time }: Evacuating): boolean => project === STAGING && !isOfNext(time);
   if (!vars.evacuating?.some(isLeft)) return;
@@ -145,10 +143,10 @@ export function asBefore(
 export const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
 
 /**
- * The next customer's first tests may have copied the previous system's nameplate and place, which were still in the
- * record: removes them.
+ * Removes the previous system's nameplate and place from the next customer's first tests, which may have copied them:
+ * they were still in the record.
  */
-function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
+function forgetPreviousSystem(last: EquipmentRecord, tests: readonly StoredTest[]): void {
   for (const { testInfo } of tests) {
     const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
     // The place is the previous customer's, whatever else was entered since.
@@ -200,14 +198,14 @@ export function timesAtSite(vars: Records): { tests: number[]; photos: number[] 
   };
 }
 
-/** The whole system turns out to be the next customer's. It is sent again, so that the cloud files it with him. */
+/** Lets a system that turned out to be the next customer's be sent again, so that the cloud files it with him. */
 function giveToNext(vars: Records, visit: string): void {
   const system = systemAtVisit(vars, visit);
   sendAnew(system);
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** To be called when the customer was changed. If the cloud has him, he is sent again, with his system there. */
+/** Lets a customer who was changed be sent again, with his system there, if the cloud has him. */
 export function noteRenamed(vars: Records): void {
   // A system from the list is sent with its own site.
   const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
@@ -227,7 +225,7 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
     system,
     tests.filter((test) => !ofNext.includes(test)),
   );
-  forgetLast(system, ofNext);
+  forgetPreviousSystem(system, ofNext);
   vars.equipment[key] = { ...photos, ...asBefore({}, ofNext), siteKey: STAGING };
   nameSystem(ofNext, key);
   if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
@@ -256,7 +254,7 @@ function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord
   records.noteInCloud(vars, map, STAGING, undefined);
 }
 
-/** A system that was chosen from the list stays there, and the visit gets a copy. */
+/** A copy for the visit: a system that was chosen from the list stays there. */
 function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
   const { cloud_id: _id, record_key: _key, ...copy } = structuredClone(system);
   return copy;
@@ -273,8 +271,8 @@ function moveSystem(
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
   // A nameplate alone counts, too: the system may have been evacuated, for example.
-  const isOfLast = from === STAGING && siteKey !== STAGING && !!system && hasNameplate(system);
-  if (!system || !(tests.length || hasPhotos(system) || isOfLast || isAwaited)) return undefined;
+  const isOfPrevious = from === STAGING && siteKey !== STAGING && !!system && hasNameplate(system);
+  if (!system || !(tests.length || hasPhotos(system) || isOfPrevious || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
   const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
   if (from === STAGING) move(vars, 'equipment', from, key);
@@ -291,7 +289,7 @@ export interface RenewedSystem {
   key?: string;
 }
 
-/** The quick tests go on with another system of the same customer: `next`, or a default one. */
+/** Gives the quick tests another system of the same customer: `next`, or a default one. */
 export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSystem {
   const project = vars.projects[STAGING];
   if (!project) return {};
@@ -325,7 +323,7 @@ export interface NextCustomer {
   siteKey?: string;
   system: EquipmentRecord;
   /** The previous customer's system before the next one's nameplate was typed over it, if that is known. */
-  lastSystem?: EquipmentRecord;
+  previousSystem?: EquipmentRecord;
   /** What the quick tests' project holds for the next customer. */
   held?: ProjectRecord;
   /** Where the next customer has been served until now. */
@@ -337,11 +335,11 @@ export interface NextCustomer {
   isListed?: boolean;
 }
 
-/** The present customer has a name, but no test yet: he may be served another day. */
+/** Whether the present customer has a name, but no test yet: he may be served another day. */
 const isEnteredAhead = (vars: Records): boolean =>
   isNamed(vars.sites[STAGING]) && !testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).length;
 
-/** The next customer begins, and the previous one's records move. Returns the key of the previous one's site. */
+/** Begins the next customer, and moves the previous one's records. Returns the key of the previous one's site. */
 export function nextCustomer(
   vars: Records,
   {
@@ -349,7 +347,7 @@ export function nextCustomer(
     site,
     siteKey = STAGING,
     system,
-    lastSystem,
+    previousSystem,
     held,
     stays = [],
     isListed = !site && isEnteredAhead(vars),
@@ -379,7 +377,7 @@ export function nextCustomer(
 
   project.siteKey = siteKey;
   // If the previous customer's system was only evacuated, its nameplate may be all there is of him, and needs a record.
-  const isNextsAlone = isAllOfNext(STAGING) && !(lastSystem && hasNameplate(lastSystem));
+  const isNextsAlone = isAllOfNext(STAGING) && !(previousSystem && hasNameplate(previousSystem));
   if (isNextsAlone && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
   else {
     const last = systemAtVisit(vars, STAGING);
@@ -388,8 +386,9 @@ export function nextCustomer(
       testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
     // The next customer's nameplate was typed over the previous one.
-    if (last && hasNameplate(system)) asBefore(last, tests, lastSystem && { ...defaultEquipment(), ...lastSystem });
-    if (last) forgetLast(last, ofNext);
+    if (last && hasNameplate(system))
+      asBefore(last, tests, previousSystem && { ...defaultEquipment(), ...previousSystem });
+    if (last) forgetPreviousSystem(last, ofNext);
     const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);
     forgetUnsent(vars, STAGING);
@@ -411,7 +410,7 @@ export function nextCustomer(
 }
 
 /**
- * The quick tests begin anew for another company, whose user has worked `since` then. The present customer belongs to
+ * Begins the quick tests anew for another company, whose user has worked `since` then. The present customer belongs to
  * the previous company, and stays among its sites.
  */
 export function leaveCompany(vars: Records, since: number): void {

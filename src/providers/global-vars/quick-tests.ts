@@ -14,9 +14,10 @@ import { filesOf } from './system-photos';
  *
  * Words that have a meaning of their own, here and in `engine/visit`:
  *
- *     visit    the time in which one customer is served: until another one is named, work begins elsewhere, or nobody
- *              has worked for four hours. Here and in `cloud`, a variable `visit` holds the key of one of its systems,
- *              by which tests, site and customer are found. In `engine/visit` it is the object that follows the visits
+ *     visit    the time in which one customer is served: until another one is named, work begins elsewhere, or nothing
+ *              has been entered for four hours. Here and in `cloud`, a variable `visit` holds the key of one of its
+ *              systems, by which tests, site and customer are found. In `engine/visit` it is the object that follows the
+ *              visits
  *     earlier  records of a past visit; of an ordinary project, the units that were replaced
  *     held     what the quick tests' project itself has of the present customer, such as notes and an evacuation
  *              (`heldByProject`); readings that were typed, captured or tested (`HeldReadings`); and a record that the

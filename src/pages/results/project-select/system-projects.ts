@@ -87,7 +87,7 @@ export function addProject(needs: Pick<StartServices, 'engine' | 'vars'>, typed:
   );
   const { key, equipment } = records;
   for (const one of new Set([system, equipment])) if (one) one.projectList = [...(one.projectList ?? []), key];
-  if (isQuick) needs.engine.visit.begun = key;
+  if (isQuick) needs.engine.visit.begunProject = key;
   chooseProject(vars, key);
   takeWorkflow(vars, workflow);
   void vars.storeProjectStructure();

@@ -17,10 +17,10 @@ export const OF_PROJECT = 'project.';
 export const OF_FORMS = `${OF_PROJECT}forms.`;
 
 /**
- * A name for each line of the notes, since each has an age of its own. Equal lines are numbered: which of them is older
- * doesn't matter.
+ * A name for each line of the notes, by which `Ages` notes when it was written. Equal lines are numbered: which of them
+ * is older doesn't matter.
  */
-export function agesOfLines(notes: unknown): string[] {
+export function namesOfLines(notes: unknown): string[] {
   const sums = sumsOfLines(notes);
   return sums.map(
     (sum, index) => `${OF_PROJECT}notes ${sums.slice(0, index).filter((one) => one === sum).length}${sum}`,
@@ -37,7 +37,10 @@ export const isEntry = (name: string): boolean =>
 
 const isReading = (name: string): boolean => /^data(_heating)?\./.test(name);
 
-/** When each value in the quick tests was entered. What is older than the present visit is a previous customer's. */
+/**
+ * Notes when each value in the quick tests was entered: its time, in ms, not its age. What is older than the present
+ * visit is a previous customer's.
+ */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
 
@@ -50,7 +53,7 @@ export class Ages {
   /** How many customers have begun since the app was started. */
   customers = 0;
 
-  /** When the present customer began, if the phone has noticed by its place that the previous one was left, ms; or 0. */
+  /** When the present customer began, ms, if the phone has noticed that the previous one's house was left; else 0. */
   began = 0;
 
   /** How often an unchanged value was entered anew: its new age has to be stored, too. */
@@ -83,7 +86,7 @@ export class Ages {
   readonly isReadSince = (time: number): boolean =>
     [...this.known].some(([name, { time: read }]) => isReading(name) && read > time);
 
-  /** Nothing has changed for four hours: the next entry is about another customer. */
+  /** Whether nothing has changed for four hours, so that the next entry is about another customer. */
   get isOver(): boolean {
     return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);
   }
@@ -116,8 +119,8 @@ export class Ages {
   }
 
   /**
-   * To be called when a project has taken along the system that was entered `since` then. The record says again what it
-   * said before, which counts as entered at the time `before`, ms.
+   * Forgets the nameplates that were entered `since` then, ms: a project has taken that system along. The record says
+   * again what it said before, which counts as entered at the time `before`, ms.
    */
   forgetSystem(since: number, before: number): void {
     this.plates = this.plates.filter(({ time }) => time < since);
@@ -125,15 +128,16 @@ export class Ages {
   }
 
   /**
-   * The next customer begins. What the app itself changes of his system keeps its age: the next call of `note` takes
-   * the values as they are then. A reading that changes by then was typed.
+   * Begins the next customer. `isEntered`: the technician has entered or chosen him; `began`: see there. What the app
+   * changes in the records now is no entry: the next call of `note` takes them as they are then. Only a reading that
+   * changes by then was typed.
    */
-  beginNextCustomer(isNamed: boolean, began = 0): void {
+  beginNextCustomer(isEntered: boolean, began = 0): void {
     this.customers++;
     this.began = began;
     this.plates = [];
     for (const name of ['customer', 'found', 'named']) this.known.delete(name);
-    if (isNamed) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });
+    if (isEntered) for (const name of ['customer', 'named']) this.known.set(name, { time: this.now() });
     for (const [name, { time }] of this.known)
       if (!isOfCustomer(name) && !isReading(name)) this.known.set(name, { time });
   }
@@ -156,7 +160,7 @@ export class Ages {
     };
   }
 
-  /** Ages of the values that are stored in the records, and not with the readings. */
+  /** When the values were entered that are stored in the records, and not with the readings, ms. */
   get ofRecords(): object {
     return Object.fromEntries(Object.entries(this.times).filter(([name]) => name === 'system' || isOfCustomer(name)));
   }
@@ -166,11 +170,12 @@ export class Ages {
     return Math.max(...Object.values(this.times));
   }
 
+  /** When each value was entered, ms. */
   get times(): Record<string, number> {
     return Object.fromEntries([...this.known].map(([name, { time }]) => [name, time]));
   }
 
-  /** At the app's start. If the visit is over, only the ages of what is known about its customer come back. */
+  /** Takes back the stored times at the app's start: if the visit is over, only of what is known about its customer. */
   restore(times: Record<string, number>, goesOn: boolean): void {
     for (const [name, time] of Object.entries(times)) if (goesOn || isOfCustomer(name)) this.known.set(name, { time });
   }

@@ -26,13 +26,13 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, type Ages } from './ages';
 import {
-  isNearby,
-  leftSince,
-  namedSince,
-  sinceElsewhere,
-  sinceOtherHouse,
-  sinceProject,
-  staysSince,
+  arrivalAtNewHouse,
+  isNextStayNearPrevious,
+  startAtOtherHouse,
+  startOfNamedNext,
+  startOfNamelessNext,
+  startOfProjectWork,
+  workingStaysSince,
   type VisitFacts,
 } from './drive';
 import { dropHeld, freshReadings } from './fresh-readings';
@@ -40,7 +40,7 @@ import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
 import { quickCustomer } from './served-now';
-import { workDone } from './work-done';
+import { gatherFacts } from './visit-facts';
 import { loadTitle24 } from '../saved-tests/title24-load-save';
 import type { RecordsState } from '../saved-tests/records-state';
 
@@ -70,22 +70,35 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** Whether two customers without a name live in different houses. */
+/** Whether two customers live in different houses, and neither has a name. */
 function isAtOtherHouse(before: SiteRecord, next: SiteRecord): boolean {
+  if (isNamed(before) || namesOf(next).length) return false;
   const { latitude = before.latitude, longitude = before.longitude } = next;
   if (latitude === before.latitude && longitude === before.longitude) return isOtherCustomer(before, next);
   // The site's pin was moved: to another house, or only a little.
   return !isGuessed(before) && isFar(before, { latitude: latitude!, longitude: longitude! });
 }
 
+/** Whether the form tells of another customer now, and not more of the same one. `isSaved`: it shows a saved site. */
+function isOtherOnForm(before: SiteRecord, next: SiteRecord, isSaved: boolean): boolean {
+  // A saved site stays one house, however its address is corrected.
+  if (isSaved) return hasOtherTenant(before, next);
+  if (isNamed(before)) return isOtherCustomer(before, next);
+  return isNamed(next) || isAtOtherHouse(before, next);
+}
+
+/** Whether anything was done or entered before the next customer began. */
 const isServedBefore = ({ done, tests }: VisitFacts, since: number): boolean =>
   [...tests, ...done.map(([, to]) => to)].some((time) => time < since);
 
 /** Whether the phone is known to be at another house than that of the previous customer. */
-const isElsewhere = (before: SiteRecord, { here, ...work }: VisitFacts): boolean =>
-  !!here && (sinceElsewhere(work, here) !== undefined || (!isGuessed(before) && isFar(before, here)));
+const isElsewhere = (before: SiteRecord, { here, ...facts }: VisitFacts): boolean =>
+  !!here && (arrivalAtNewHouse(facts, here) !== undefined || (!isGuessed(before) && isFar(before, here)));
 
-/** The form has been left: begins the next customer, if one was named there. `here`: where the phone was meanwhile. */
+/**
+ * Begins the next customer, if one was named on the form that was just left. `here`: where the phone was while it was
+ * open.
+ */
 export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position): void {
   const { projects, sites } = engine.globalVars;
   const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
@@ -94,25 +107,25 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   if (!site) return;
   const isSaved = projects[STAGING].siteKey !== STAGING;
   const next = enteredSite(site, before);
-  const wasNamed = isNamed(before);
   if (JSON.stringify(copyOf(site)) !== JSON.stringify(before)) noteRenamed(engine.globalVars);
-  const isHouse = !wasNamed && !namesOf(next).length && isAtOtherHouse(before, next);
-  const isUnnamed = !isNamed(next) && !isHouse;
-  if (isSaved ? !hasOtherTenant(before, next) : wasNamed ? !isOtherCustomer(before, next) : isUnnamed) return;
-  const work = workDone(engine, ages, before, wasNamed, here);
+  if (!isOtherOnForm(before, next, isSaved)) return;
+  const [wasNamed, isHouse] = [isNamed(before), isAtOtherHouse(before, next)];
+  const isDeleted = !isNamed(next) && !isHouse;
+  const facts = gatherFacts(engine, ages, before, wasNamed, here);
   // If the name was only deleted, the tests stay with the previous customer. A typed name is that of the customer at
   // the address that the phone had found.
-  const since = isUnnamed ? work.now : isHouse ? sinceOtherHouse(work) : namedSince({ ...work, found: undefined });
+  const typed = { ...facts, found: undefined };
+  const since = isDeleted ? facts.now : isHouse ? startAtOtherHouse(facts) : startOfNamedNext(typed);
   if (since === undefined) return;
   // A nameless customer gets this name, unless the previous work was for somebody else.
-  if (!wasNamed && !isServedBefore(work, since)) return;
+  if (!wasNamed && !isServedBefore(facts, since)) return;
   // Otherwise the name was only corrected.
-  if (since) dropOtherDetails(next, before, isElsewhere(before, work));
+  if (since) dropOtherDetails(next, before, isElsewhere(before, facts));
   restoreEntries(site, before);
-  begin(engine, ages, since, work, { site: next });
+  begin(engine, ages, since, facts, { site: next });
 }
 
-/** The technician has chosen a saved site for the quick tests, or added one (`isAdded`): its customer begins. */
+/** Begins the customer of a saved site that the technician has chosen for the quick tests, or added (`isAdded`). */
 export function chooseCustomer(
   engine: RecordsState,
   ages: Ages,
@@ -121,41 +134,43 @@ export function chooseCustomer(
   here?: Position,
 ): void {
   const wasNamed = quickCustomer(engine) !== undefined;
-  const work = workDone(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
-  const [last, house] = [work.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
+  const facts = gatherFacts(engine, ages, engine.globalVars.siteOf(STAGING), wasNamed, here);
+  const [last, house] = [facts.stays.at(-1), positionOf(engine.globalVars.sites[siteKey])];
   const livesThere = !!last && !!house && !isFar(last, house);
   // How far away the next customer lives is known only if the phone has noted its place since the last work.
-  const isPlaced = !!last && [...work.tests, ...work.done.map(([, to]) => to)].every((time) => time <= last.to);
+  const isPlaced = !!last && [...facts.tests, ...facts.done.map(([, to]) => to)].every((time) => time <= last.to);
   const livesFar = isPlaced && !!house && !livesThere;
-  const since = namedSince({ ...work, livesFar, found: livesThere ? undefined : work.found }, isAdded);
-  begin(engine, ages, since, work, { siteKey });
+  const since = startOfNamedNext({ ...facts, livesFar, found: livesThere ? undefined : facts.found }, isAdded);
+  begin(engine, ages, since, facts, { siteKey });
 }
 
 /**
- * Begins the next customer, without a name, if the technician has left the present one by now. `tested`: when the
- * technician was at the system whose test is about to be saved, ms.
+ * Begins the next customer, who has no name yet, if the technician has left the present one. `Visit` calls this now and
+ * then, before a test is saved, and before a form about the customer opens: while that is open, it does nothing.
+ * `tested`: when the technician was at the system whose test is about to be saved, ms.
  */
 export function endVisit(engine: RecordsState, ages: Ages, tested?: number): void {
   const { globalVars } = engine;
   if (!globalVars.projects[STAGING] || NOTED_SITE in globalVars.sites) return;
   const isNamed = quickCustomer(engine) !== undefined;
-  const work = workDone(engine, ages, globalVars.siteOf(STAGING), isNamed);
-  if (tested) work.tests = [...work.tests, tested].sort((one, other) => one - other);
-  const since = leftSince(work);
-  if (since) begin(engine, ages, since, work, {});
+  const facts = gatherFacts(engine, ages, globalVars.siteOf(STAGING), isNamed);
+  if (tested) facts.tests = [...facts.tests, tested].sort((one, other) => one - other);
+  const since = startOfNamelessNext(facts);
+  if (since) begin(engine, ages, since, facts, {});
 }
 
 /**
- * A new project takes along what was entered for it in the quick tests. `isHere`: the phone has found out since that the
- * project is at their customer's house. Returns since when that was entered, ms; undefined if there was nothing.
+ * Gives a new project what was entered for it in the quick tests. `isHere`: the phone has found out since that the
+ * project is at their customer's house. Returns since when that was entered, ms (0: the customer was only entered);
+ * undefined if there was nothing.
  */
 export function handOver(engine: RecordsState, ages: Ages, project: string, isHere = false): number | undefined {
   const { globalVars } = engine;
   const [site, chosen] = [globalVars.siteOf(STAGING), globalVars.siteOf(project)];
   if (!globalVars.projects[STAGING]) return undefined;
-  const work = workDone(engine, ages, site, quickCustomer(engine) !== undefined);
+  const facts = gatherFacts(engine, ages, site, quickCustomer(engine) !== undefined);
   // At the same house, a pause between readings was no drive.
-  const since = sinceProject(isHere ? { ...work, read: [] } : work);
+  const since = startOfProjectWork(isHere ? { ...facts, read: [] } : facts);
   // If the project is at the house of the last test, what was entered since belongs to both.
   if (since === undefined || (isHere && since)) return undefined;
   // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected.
@@ -164,7 +179,7 @@ export function handOver(engine: RecordsState, ages: Ages, project: string, isHe
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
   if (!since) ages.beginNextCustomer(false);
   else {
-    const before = [...work.tests, ...work.done.map(([from]) => from)].filter((time) => time < since);
+    const before = [...facts.tests, ...facts.done.map(([from]) => from)].filter((time) => time < since);
     ages.forgetSystem(since, Math.max(...before));
   }
   void globalVars.storeProjectStructure();
@@ -197,7 +212,7 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
 const isUnsaved = (engine: RecordsState): boolean =>
   hasUnsavedReadings(engine, engine.collaborators.clock.now() - VISIT_LENGTH);
 
-/** What was typed or captured up to the previous customer's last test leaves the gauges. `until`: when that was, ms. */
+/** Takes what was typed or captured until the previous customer's last test off the gauges. `until`: its time, ms. */
 function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   // Readings get their age once a second: the newest may lack one.
   const isSince = (name: string): boolean => !((ages.times[name] ?? Infinity) <= until);
@@ -215,41 +230,44 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
 const FINDING = 60_000;
 
 /**
- * The next customer begins, to whom everything since then belongs: the one who was just entered (`next.site`), that of
- * a saved site (`next.siteKey`), or one without a name.
+ * Begins the next customer, to whom everything since then belongs: the one on the form that was left (`next.site`), the
+ * one at a saved site (`next.siteKey`), or one of whom nothing was entered yet.
  */
 function begin(
   engine: RecordsState,
   ages: Ages,
   since: number,
-  work: VisitFacts,
+  facts: VisitFacts,
   next: Pick<NextCustomer, 'site' | 'siteKey'>,
 ): void {
   const { globalVars } = engine;
-  const held = heldForNext(engine, work, ages, since);
-  // `since` is 0 for a first name: all earlier work was for this customer, and there is no previous system.
-  const [lastSystem, stays] = [since ? ages.systemBefore(since) : undefined, staysSince(work, since)];
-  const isNamed = !!next.site || !!next.siteKey;
-  const isRead = ages.isReadSince(work.tests.at(-1) ?? 0) && isUnsaved(engine);
-  const isTested = work.tests.some((time) => time >= since);
+  const held = heldForNext(engine, facts, ages, since);
+  // `since` is 0 if all earlier work was for this customer: then there is no previous system.
+  const [previousSystem, stays] = [since ? ages.systemBefore(since) : undefined, workingStaysSince(facts, since)];
+  // Also if the previous customer's name was only deleted.
+  const isEntered = !!next.site || !!next.siteKey;
+  const isRead = ages.isReadSince(facts.tests.at(-1) ?? 0) && isUnsaved(engine);
+  const isTested = facts.tests.some((time) => time >= since);
   const isMeasured = isRead || isTested || !!held.guided_charge;
   // If the phone noticed the new house late, the stages and circuits on the screen are the next customer's already.
-  const worked = Math.max(since, ...work.deeds.map(([, to]) => to));
-  const isFoundLate = !isNamed && stays.length > 0 && work.now - worked >= FINDING;
+  const worked = Math.max(since, ...facts.deeds.map(([, to]) => to));
+  const isFoundLate = !isEntered && stays.length > 0 && facts.now - worked >= FINDING;
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
-  nextCustomer(globalVars, { ...next, since, system, lastSystem, held, stays });
-  ages.beginNextCustomer(isNamed, !isNamed && stays.length ? since : 0);
+  nextCustomer(globalVars, { ...next, since, system, previousSystem, held, stays });
+  ages.beginNextCustomer(isEntered, !isEntered && stays.length ? since : 0);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     // The next customer has no test yet that could hold what instruments go on sending.
     if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
     // A fault that was dismissed at the previous customer's system may be real at this one.
-    if (isNamed && !isTested && !ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
-    const lastTest = work.tests.findLast((time) => time < since);
+    if (isEntered && !isTested && !ages.isSince(since, 'dismissed'))
+      engine.diagnostics.multi_point_analysis_cleared = [];
+    const lastTest = facts.tests.findLast((time) => time < since);
     // If the visit only ended because nobody worked for four hours, the gauges stay as they are until the next reading.
-    const hasCome = isNamed || isTested || work.done.some(([, to]) => to >= since);
-    if (lastTest !== undefined && hasCome && (isNamed || !isNearby(work, since))) dropTyped(engine, ages, lastTest);
+    const hasCome = isEntered || isTested || facts.done.some(([, to]) => to >= since);
+    if (lastTest !== undefined && hasCome && (isEntered || !isNextStayNearPrevious(facts, since)))
+      dropTyped(engine, ages, lastTest);
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
     if (!keepsParts) {

@@ -14,7 +14,7 @@ import { captureMark, circuitKey, type Reading } from '../state/keys';
 import type { Sender } from '../state/live-readings';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
-import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
+import { namesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
 import { quickCustomer, servedNow } from './served-now';
 import type { RecordsState } from '../saved-tests/records-state';
 
@@ -74,7 +74,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     // Its age tells since when this customer has a name. While a form is open, the name may be empty for a moment.
     named: quickCustomer(engine) || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
-    ...Object.fromEntries(agesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
+    ...Object.fromEntries(namesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
   };
 }
 

@@ -25,7 +25,7 @@ import { clearedSince } from '../saved-tests/test-half';
 /** The source label of a value that was worked out from two others. */
 const CALCULATED = 'Calculated';
 
-/** Makers whose instruments send live readings, but also finished results, which count without "Capture". */
+/** Instruments that send live readings, but also finished results, which count without "Capture": makers and models. */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
 export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
@@ -103,7 +103,7 @@ function formsOf({ energystar, filledDate, globalVars, title24 }: RecordsState):
 }
 
 /** Joins readings from before a demo with those since. The newer ones count, with their marks and labels. */
-function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelled {
+function joinReadings([data, source]: Labelled, [before, ofBefore]: Labelled): Labelled {
   const left = (values: Values): Values =>
     Object.fromEntries(Object.entries(values).filter(([key]) => !(key.replace(/_captured$/, '') in data)));
   return [
@@ -146,10 +146,10 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const before = demo?.held ?? NOTHING;
   const since = demo ? readSince(engine) : NOTHING;
   const [cooling, ofCooling] = demoReadings.has(engine.data)
-    ? newest(heldOf(since.data, since.source, senders.cooling, coolingKeys(engine)), [before.data, before.source])
+    ? joinReadings(heldOf(since.data, since.source, senders.cooling, coolingKeys(engine)), [before.data, before.source])
     : heldOf(engine.data, engine.source, senders.cooling, coolingKeys(engine));
   const [furnace, ofFurnace] = demoReadings.has(engine.data_heating)
-    ? newest(heldOf(since.data_heating, since.source_heating, senders.heating, furnaceKeys(engine)), [
+    ? joinReadings(heldOf(since.data_heating, since.source_heating, senders.heating, furnaceKeys(engine)), [
         before.data_heating,
         before.source_heating,
       ])

@@ -68,8 +68,9 @@ export function systemOfNext(engine: EngineState, ages: Ages, since: number, kee
     delete own.longitude;
     const last = ages.systemBefore(since) ?? {};
     const chosen = partsSince(engine, own, since);
-    const isLasts = (field: Part): boolean => !chosen.includes(field) && textOf(own[field]) === textOf(last[field]);
-    if (!keepsParts) for (const field of PARTS.filter(isLasts)) delete own[field];
+    const isOfPrevious = (field: Part): boolean =>
+      !chosen.includes(field) && textOf(own[field]) === textOf(last[field]);
+    if (!keepsParts) for (const field of PARTS.filter(isOfPrevious)) delete own[field];
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();

@@ -10,15 +10,16 @@ import type { Values } from '../state/held-readings';
 import { captureMark, legs } from '../state/keys';
 import { textOf, type Ages } from './ages';
 import { handOver } from './customer';
-import { sinceElsewhere, type VisitFacts } from './drive';
+import { arrivalAtNewHouse, type VisitFacts } from './drive';
 import { dropHeld } from './fresh-readings';
 import { heldReadings } from './gather-held';
-import { workDone } from './work-done';
+import { gatherFacts } from './visit-facts';
 
 /*
  * A project that takes over from the quick tests goes on with their readings, a new one also with a copy of their
- * system. Before anything is typed at its house, these may be the previous customer's. So the phone looks for its place:
- * if that is another house, what was read and entered before the drive is dropped. How the gauges are set up stays.
+ * system. Until something is typed at its house, these may be the previous customer's. So the phone looks for its
+ * place: if that is another house, what was read and entered before the drive is dropped. How the gauges are set up
+ * stays.
  */
 
 const MINUTE = 60_000;
@@ -35,7 +36,7 @@ const countTests = (project?: ProjectRecord): number => project?.tests?.length ?
 interface Brought {
   project: string;
   /** What had been done in the quick tests when the project took over. */
-  work: VisitFacts;
+  facts: VisitFacts;
   readings: Record<'data' | 'data_heating', Values>;
   /** When each of these readings was entered, and the nameplate, ms. */
   ages: Record<string, number>;
@@ -47,8 +48,8 @@ interface Brought {
   plate: string;
   /** How many tests the project had when it was opened. */
   tests: number;
-  /** A new project has taken along what was entered in the quick tests since then, ms. */
-  taken?: number;
+  /** What was entered in the quick tests since then has gone along with a new project, ms. */
+  takenSince?: number;
 }
 
 export class OtherHouse {
@@ -61,7 +62,7 @@ export class OtherHouse {
     private readonly ages: Ages,
   ) {}
 
-  /** A project takes over from the quick tests; `isNew`, if it has just been created. */
+  /** Notes what a project takes over from the quick tests; `isNew`, if it has just been created. */
   begin(project: string, isNew: boolean): void {
     const { ages, engine } = this;
     const { globalVars } = engine;
@@ -72,7 +73,7 @@ export class OtherHouse {
     this.askedAt = -Infinity;
     this.brought = {
       project,
-      work: workDone(engine, ages),
+      facts: gatherFacts(engine, ages),
       ages: ages.times,
       began: ages.began,
       readings: { data, data_heating },
@@ -82,9 +83,9 @@ export class OtherHouse {
     };
   }
 
-  /** To be called with what `handOver` returns. */
-  noteTaken(since?: number): void {
-    if (this.brought) this.brought.taken = since;
+  /** Notes since when the project has taken along what was entered, as `handOver` returns it. */
+  noteTakenSince(since?: number): void {
+    if (this.brought) this.brought.takenSince = since;
   }
 
   /** Asks for the phone's place until it is known. Called each second. */
@@ -92,10 +93,10 @@ export class OtherHouse {
     const { brought, engine } = this;
     if (!brought) return;
     const { collaborators, globalVars } = engine;
-    const { project, tests, work } = brought;
+    const { project, tests, facts } = brought;
     const now = collaborators.clock.now();
     const isTested = countTests(globalVars.projects[project]) > tests;
-    if (globalVars.activeProject !== project || isTested || engine.demo || now - work.now > ARRIVING)
+    if (globalVars.activeProject !== project || isTested || engine.demo || now - facts.now > ARRIVING)
       this.brought = undefined;
     else if (now - this.askedAt >= MINUTE) {
       this.askedAt = now;
@@ -108,33 +109,34 @@ export class OtherHouse {
     }
   }
 
+  /** Drops what is the previous customer's, now that the phone has found out where it is. */
   private settle(brought: Brought, here: Position): void {
-    const { began, project, work } = brought;
+    const { began, project, facts } = brought;
     // The project may be begun at the office, for a saved site that is elsewhere.
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);
-    const since = sinceElsewhere(work, house);
+    const since = arrivalAtNewHouse(facts, house);
     if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
     // The office may have placed the site a little off. Then the phone's own place tells, or what `handOver` has found.
-    const arrival = since && (sinceElsewhere(work, here) ?? brought.taken ?? since);
+    const arrival = since && (arrivalAtNewHouse(facts, here) ?? brought.takenSince ?? since);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
     const arrived = arrival ?? began;
-    if ([...work.tests, ...work.read].some((time) => time < arrived)) this.drop(brought, arrived);
+    if ([...facts.tests, ...facts.read].some((time) => time < arrived)) this.drop(brought, arrived);
   }
 
   /** Drops what was entered before `since`, unless it was changed in the project. */
-  private drop({ ages, plate, readings, system, work }: Brought, since: number): void {
+  private drop({ ages, plate, readings, system, facts }: Brought, since: number): void {
     const { engine } = this;
     const { globalVars } = engine;
     // Readings get their age once a second: the newest may lack one.
-    const isLasts = (name: string): boolean => (ages[name] ?? work.now) < since;
+    const isOfPrevious = (name: string): boolean => (ages[name] ?? facts.now) < since;
     const isSame = (family: keyof typeof readings, key: string): boolean => {
       const [now, before]: Values[] = [engine[family], readings[family]];
-      const isTypedAgain = this.ages.times[`${family}.${key}`] > work.now;
+      const isTypedAgain = this.ages.times[`${family}.${key}`] > facts.now;
       return !isTypedAgain && now[key] === before[key] && now[captureMark(key)] === before[captureMark(key)];
     };
-    dropHeld(engine, readings, (family, key) => isLasts(`${family}.${key}`) && isSame(family, key));
-    if (system && isLasts('nameplate') && plateOf(system) === plate) {
+    dropHeld(engine, readings, (family, key) => isOfPrevious(`${family}.${key}`) && isSame(family, key));
+    if (system && isOfPrevious('nameplate') && plateOf(system) === plate) {
       // Emptied, not deleted: the cloud would keep a field that the record doesn't name.
       for (const field of OF_SYSTEM) if (system[field]) Object.assign(system, { [field]: '' });
       system.name = `System ${countRecords(globalVars.equipment)}`;

@@ -24,7 +24,7 @@ export function restoreReadings(engine: RecordsState, held: HeldReadings): void 
   if (clocked) takeClocked(engine, clocked);
 }
 
-/** After a restart: readings of the project's other tests wait again until the technician turns to those tests. */
+/** Lets readings of the project's other tests wait again after a restart, until the technician turns to those tests. */
 export function putAside(engine: RecordsState, { inHand, others }: WaitingReadings): void {
   const aside = Object.entries(others).map(([test, held]) => {
     const other = withOther(engine);

@@ -13,7 +13,7 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
   return [customer, location];
 }
 
-/** The same, but a customer without a name is known by his house. */
+/** What `quickCustomer` returns, or else the house of a customer without a name. */
 export function servedNow(engine: Pick<EngineState, 'globalVars'>): unknown {
   const { latitude, location } = engine.globalVars.siteOf(STAGING) ?? {};
   return quickCustomer(engine) ?? (latitude ? [latitude, location?.address] : undefined);

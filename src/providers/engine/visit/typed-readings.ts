@@ -61,14 +61,14 @@ export class TypedReadings {
   /** When something was last entered, ms. */
   private entered = 0;
   /** The project for which `turnToProject` was last called. */
-  private next?: string;
+  private turnedTo?: string;
 
   constructor(
     private readonly engine: RecordsState,
     private readonly visit: Visit,
   ) {}
 
-  /** What is to be stored. Of the quick tests' customer that is only when he was entered: his data are in `sites`. */
+  /** What is to be stored. Of the quick tests' customer, it says only when he was entered: he himself is in `sites`. */
   private storedText(held: HeldReadings | undefined): string {
     const { activeProject: project } = this.engine.globalVars;
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
@@ -91,8 +91,9 @@ export class TypedReadings {
   }
 
   /**
-   * Called each second, and before a project begins. Notes what has been entered, begins the quick tests' next customer
-   * if the present one has been left, and stores the readings if something was typed.
+   * Notes what has been entered, begins the quick tests' next customer if the present one has been left, and stores the
+   * readings if something was typed. Called each second, after an entry in a form, when the app leaves the screen or
+   * comes back, and before a project begins.
    */
   keep(): void {
     const { collaborators, globalVars } = this.engine;
@@ -117,7 +118,7 @@ export class TypedReadings {
     written.catch(() => (this.stored = 'not stored'));
   }
 
-  /** After a night, a project's saved readings leave the gauges, as they do when the app is started anew. */
+  /** Takes a project's saved readings off the gauges after a night, as a start of the app does. */
   private beginDay(): void {
     const { collaborators, demo, globalVars } = this.engine;
     const [now, last] = [collaborators.clock.now(), this.entered];
@@ -167,14 +168,17 @@ export class TypedReadings {
     await this.visit.goOn(kept?.ages);
   }
 
-  /** During a demo: the readings from before it. Those of the quick tests also count for a project begun since. */
+  /**
+   * The technician's own readings during a demo: those from before it, and those typed since. Those of the quick tests
+   * also count for a project that was begun meanwhile.
+   */
   heldBesideDemo(): HeldReadings | undefined {
     const { demo, globalVars } = this.engine;
     const isOwn = demo?.project === STAGING || demo?.project === globalVars.activeProject;
     return demo && isOwn ? heldReadings(this.engine) : undefined;
   }
 
-  /** Ends a demo by calling `end`, and puts the readings from before it back on the gauges. */
+  /** Ends a demo by calling `end`, and puts the technician's own readings back on the gauges. */
   outliveDemo(end: () => void): void {
     const held = this.heldBesideDemo();
     const { submitted } = this.engine;
@@ -199,19 +203,18 @@ export class TypedReadings {
   }
 
   /**
-   * A project takes over from the quick tests, with the readings of the present visit. Older ones were another
-   * customer's, and those of another kind of system don't fit. A program's saved test goes on without any.
+   * Lets a project that takes over from the quick tests go on with the readings of the present visit. Older ones were
+   * another customer's, and those of another kind of system don't fit. A program's saved test goes on without any.
    */
   turnToProject(): void {
     const { engine, visit } = this;
     followSubmitted(engine);
     const { globalVars, loadedProject } = engine;
     const { activeProject: next } = globalVars;
-    const { next: before } = this;
-    this.next = next;
-    if (before === next) return;
-    const isNew = visit.begun === next;
-    visit.begun = undefined;
+    if (this.turnedTo === next) return;
+    this.turnedTo = next;
+    const isNew = visit.begunProject === next;
+    visit.begunProject = undefined;
     if (next === STAGING) return;
     const project = globalVars.projectOf() ?? {};
     // The project has no test yet that could hold what instruments go on sending.

@@ -24,17 +24,17 @@ export class Visit {
   private isRead = false;
   private readonly whereabouts: Whereabouts;
   readonly otherHouse: OtherHouse;
-  /** When it last checked whether the customer has been left, ms, and where he had been served by then. */
+  /** When it last checked whether the customer has been left, ms, and the list of his stays at that time. */
   private lookedAt = 0;
-  private stays?: object;
+  private checkedStays?: object;
   /** The key of a project that is being created, and takes along what was entered for it in the quick tests. */
-  begun?: string;
-  /** Nothing has been entered or measured in the quick tests for four hours. */
+  begunProject?: string;
+  /** Whether nothing has been entered or measured in the quick tests for four hours. */
   private hasEnded = false;
   /** The targets in the quick tests' system record. The engine writes them whenever a page is submitted. */
   private targets?: string;
 
-  /** Something about a saved test is being corrected, which is no work at the present customer's. */
+  /** Whether a saved test is being corrected, which is no work at the present customer's. */
   private isCorrected = false;
 
   constructor(private readonly engine: RecordsState) {
@@ -43,8 +43,9 @@ export class Visit {
   }
 
   /**
-   * Called each second while the quick tests are active. True if the old readings are to leave the gauges: the first
-   * entry after a pause of four hours has just been made, and saved tests hold all that is older.
+   * Notes what has been entered, and begins the next customer if the present one has been left. Called each second
+   * while the quick tests are active. True if the old readings are to leave the gauges: the first entry after a pause
+   * of four hours has just been made, and saved tests hold all that is older.
    */
   follow(): boolean {
     const { ages, engine } = this;
@@ -78,21 +79,21 @@ export class Visit {
     const { collaborators, globalVars } = this.engine;
     const { stays } = globalVars.projects[STAGING] ?? {};
     const now = collaborators.clock.now();
-    const isPlaced = !!stays?.length && stays !== this.stays;
+    const isPlaced = !!stays?.length && stays !== this.checkedStays;
     if (!this.isRead || (!isPlaced && Math.abs(now - this.lookedAt) < 60_000)) return;
-    [this.lookedAt, this.stays] = [now, stays];
+    [this.lookedAt, this.checkedStays] = [now, stays];
     endVisit(this.engine, this.ages);
   }
 
-  /** At the app's start, with the stored ages. `goesOn`: the visit from before goes on. */
+  /** Takes back the stored ages at the app's start. `goesOn`: the visit from before goes on. */
   restore(ages: Record<string, number> | undefined, goesOn: boolean): void {
     this.ages.restore(ages ?? {}, goesOn);
     this.hasEnded = this.ages.isOver;
   }
 
   /**
-   * At the app's start, once the readings are back: catches up on what happened while the app was closed. It may have
-   * been ended hours ago, or while a form was open.
+   * Catches up on what happened while the app was closed: it may have been ended hours ago, or while a form was open.
+   * To be called at its start, once the readings are back.
    */
   async goOn(ages?: Record<string, number>): Promise<void> {
     const { globalVars } = this.engine;
@@ -109,7 +110,7 @@ export class Visit {
   }
 
   /**
-   * If the app starts with a project, the quick tests get a default system, unless something was entered there in the
+   * Gives the quick tests a default system if the app starts with a project, unless something was entered there in the
    * last four hours.
    */
   private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
@@ -131,20 +132,20 @@ export class Visit {
     await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
 
-  /** Entries get their age once a second. Before a customer begins, the newest needs one, too. */
+  /** Notes what was entered within the last second: before a customer begins, that needs its age, too. */
   private noteAges(): void {
     if (this.isRead && this.engine.globalVars.activeProject === STAGING)
       this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
   }
 
-  /** To be called when a reading is typed: it is the present customer's, even if the previous one's was the same. */
+  /** Notes that a reading was typed: it is the present customer's, even if the previous one's was the same. */
   noteTyped(family: 'data' | 'data_heating', key: string): void {
     this.ages.renew(`${family}.${key}`);
   }
 
   /**
-   * To be called before a test is copied from the gauges. If the technician has only switched on his instruments since
-   * the drive, the next customer begins now, and the readings that were typed for the previous one leave the gauges.
+   * Begins the next customer if the technician has only switched on his instruments since the drive, and takes the
+   * readings that were typed for the previous one off the gauges. To be called before a test is copied from them.
    */
   beforeTest(): void {
     const { demo, globalVars } = this.engine;
@@ -154,33 +155,34 @@ export class Visit {
     if (tested) endVisit(this.engine, this.ages, tested);
   }
 
-  /** To be called when a form about the quick tests' customer opens. */
+  /** Keeps a copy of the quick tests' customer. To be called when a form about him opens. */
   noteCustomer(): void {
     this.noteAges();
     endVisit(this.engine, this.ages);
     noteCustomer(this.engine);
   }
 
-  /** To be called when that form is left. */
+  /** Begins the next customer, if one was named on that form. To be called when it is left. */
   settleCustomer(): void {
     if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
   }
 
-  /** The technician has chosen a saved site for the quick tests, or added one (`isNew`). */
-  chooseSite(siteKey: string, isNew = false): void {
+  /** Gives the quick tests the customer of a saved site that the technician has chosen, or added (`isAdded`). */
+  chooseSite(siteKey: string, isAdded = false): void {
     const { ages, engine } = this;
     this.noteAges();
     this.settleCustomer();
     endVisit(engine, ages);
     if (engine.globalVars.projects[STAGING]?.siteKey !== siteKey) {
-      chooseCustomer(engine, ages, siteKey, isNew, this.whereabouts.here);
+      chooseCustomer(engine, ages, siteKey, isAdded, this.whereabouts.here);
     }
   }
 
   /**
-   * To be called when a form about a saved quick test opens: the present customer is still served, whatever is corrected
-   * there. `taken`: when the test was taken, ms. The returned function is to be called when the form is left.
+   * Keeps corrections of a quick test from counting as entered just now: whom the technician serves stays as it is. To
+   * be called when a form about the test opens. `taken`: when it was taken, ms. The returned function is to be called
+   * when the form is left.
    */
   beginCorrection(taken: number): () => void {
     this.noteAges();
@@ -195,7 +197,7 @@ export class Visit {
     };
   }
 
-  /** The technician gives a quick test to another customer: the one who lives at this site. */
+  /** Gives a quick test to another customer, as the technician wishes: the one who lives at this site. */
   async giveTest(test: StoredTest, siteKey: string): Promise<void> {
     const { engine } = this;
     const { globalVars } = engine;
@@ -209,10 +211,13 @@ export class Visit {
     void globalVars.storeProjectStructure();
   }
 
-  /** A project takes over from the quick tests; `isNew`, if it has just been created. */
+  /**
+   * To be called when a project takes over from the quick tests. If it has just been created (`isNew`), it takes along
+   * what was entered for it there.
+   */
   leaveFor(project: string, isNew: boolean): void {
     this.otherHouse.begin(project, isNew);
-    if (isNew) this.otherHouse.noteTaken(handOver(this.engine, this.ages, project));
+    if (isNew) this.otherHouse.noteTakenSince(handOver(this.engine, this.ages, project));
   }
 
   /**

@@ -6,7 +6,7 @@ import type { EngineState } from '../state/engine-state';
 import { exactPosition } from '../state/exact-position';
 import { isHeard } from '../state/live-readings';
 import { isEntry, type Ages } from './ages';
-import { begunSince, readingTimes } from './work-done';
+import { begunSince, readingTimes } from './visit-facts';
 
 const MINUTE = 60_000;
 /** ms in which nobody packs up and drives away. If the app was suspended for longer, the phone may be elsewhere. */
@@ -29,8 +29,8 @@ export class Whereabouts {
   /** The present place, and the time of the first entry there. */
   private arrived?: Position & { time: number };
   /**
-   * When instruments were last heard, and when they had been switched on, ms. `unlocked`: when the phone had been unlocked
-   * by then.
+   * When instruments were last heard, and when they had been switched on, ms. `unlocked`: when the phone had been
+   * unlocked by then.
    */
   private heardAt?: number;
   private switchedOn?: number;
@@ -43,7 +43,7 @@ export class Whereabouts {
     private readonly ages: Ages,
   ) {}
 
-  /** Called each second while the quick tests are active. */
+  /** Looks for the phone's place after each entry. Called each second while the quick tests are active. */
   follow(): void {
     const now = this.engine.collaborators.clock.now();
     this.newest = Math.max(this.newest, this.newestEntry());
@@ -58,8 +58,8 @@ export class Whereabouts {
   }
 
   /**
-   * When instruments are switched on, the phone looks for its place as after an entry. If they have been on since before
-   * the phone was unlocked, they may be elsewhere by now, and it looks again.
+   * Lets the phone look for its place when instruments are switched on, as after an entry. If they have been on since
+   * before the phone was unlocked, they may be elsewhere by now, and it looks again.
    */
   private followInstruments(now: number, wasAsleep: boolean): void {
     const { unlocked } = this.engine;
@@ -114,8 +114,8 @@ export class Whereabouts {
   }
 
   /**
-   * A note alone begins no stay, since it may be written at home. If work follows at the same place, the technician had
-   * arrived when he wrote it.
+   * Notes when the technician arrived, if he wrote a note there before he began to work. A note alone begins no stay,
+   * since it may be written at home.
    */
   private noteArrival(): void {
     const { arrived } = this;
@@ -125,8 +125,8 @@ export class Whereabouts {
   }
 
   /**
-   * To be called before a test is saved: only a test shows that the instruments were used where they sent, and didn't lie
-   * in the truck. Notes that place, and returns when the phone was there, ms; undefined if it isn't known.
+   * Notes where the instruments have been sending, and returns when the phone was there, ms; undefined if that isn't
+   * known. To be called before a test is saved: only that shows that they were used there, and didn't lie in the truck.
    */
   noteTestedPlace(): number | undefined {
     const { areOn, sendingAt } = this;
@@ -135,7 +135,7 @@ export class Whereabouts {
     return sendingAt.time;
   }
 
-  /** Where the phone was while the next customer was entered. */
+  /** Where the phone was while the next customer was entered, if it has found its place. */
   get here(): Position | undefined {
     const { entering = this.engine.collaborators.clock.now() } = this.ages.times;
     return this.found && this.found.time > entering - MINUTE ? this.found : undefined;

@@ -11,7 +11,7 @@ export const R22 = { hex: '#8FE2B0', name: 'R22' };
 /** Makes a new project active, and gives its key. What the quick tests hold is noted before another mode is set. */
 export function beginProject({ vars, engine }: StartServices): string {
   engine.typedReadings.keep();
-  return (vars.activeProject = engine.visit.begun = vars.newKey());
+  return (vars.activeProject = engine.visit.begunProject = vars.newKey());
 }
 
 /**

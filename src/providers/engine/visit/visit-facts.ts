@@ -13,7 +13,7 @@ import type { Span, VisitFacts } from './drive';
 
 /*
  * Gathers when the quick tests' customer was served: from the records, and from the times at which things were entered.
- * From that, `drive.ts` finds out when the next customer began.
+ * From these facts, `drive.ts` finds out when the next customer began.
  */
 
 /** ms for which a technician may weigh refrigerant without a tap on the phone. */
@@ -45,7 +45,7 @@ const isOfSystem = (field: string): boolean => PROJECT_FIELDS[field as keyof typ
  * When each field of the project was entered. An evacuation has times of its own, notes may be written on the way, and
  * marks are set by the app.
  */
-const agesOfHeld = ({ globalVars }: EngineState, { times }: Ages): [field: string, time: number][] =>
+const timesOfHeld = ({ globalVars }: EngineState, { times }: Ages): [field: string, time: number][] =>
   heldByProject(globalVars)
     .filter(([field]) => !/^notes$|_(completed|submitted)$/.test(field) && !isOfEvacuation(field))
     .map(([field]): [string, number] => [field, times[OF_PROJECT + field] ?? 0])
@@ -56,7 +56,7 @@ function deedsThere(engine: EngineState, ages: Ages): Span[] {
   const ended = heldByProject(engine.globalVars)
     .filter(([field]) => isOfEvacuation(field))
     .map(([field]) => ages.times[OF_PROJECT + field] ?? 0);
-  const held = agesOfHeld(engine, ages).filter(([field]) => isOfSystem(field));
+  const held = timesOfHeld(engine, ages).filter(([field]) => isOfSystem(field));
   return [...held.map(([, time]) => at(time)), ...evacuations(engine, Math.max(...ended))];
 }
 
@@ -68,7 +68,7 @@ const nameplates = ({ ofNameplate, times }: Ages): number[] => [
 /** When photos and all that isn't about the system were entered, perhaps at the office. */
 const paperwork = (engine: EngineState, ages: Ages): number[] => [
   ...timesAtSite(engine.globalVars).photos,
-  ...agesOfHeld(engine, ages).flatMap(([field, time]) => (isOfSystem(field) ? [] : [time])),
+  ...timesOfHeld(engine, ages).flatMap(([field, time]) => (isOfSystem(field) ? [] : [time])),
 ];
 
 /**
@@ -117,8 +117,11 @@ export const begunSince = (engine: EngineState, ages: Ages, since: number): numb
     .filter(([, entered]) => entered > since)
     .map(([from]) => from);
 
-/** `site`: as it was before the next customer was entered there; `here`: where the phone was while he was entered. */
-export function workDone(
+/**
+ * Gathers the facts of a visit. `site`: as it was before the next customer was entered there, and `isNamed`, whether it
+ * told of anybody; `here`: where the phone was while the next customer was entered.
+ */
+export function gatherFacts(
   engine: EngineState,
   ages: Ages,
   site: SiteRecord = {},
@@ -127,7 +130,7 @@ export function workDone(
 ): VisitFacts {
   const { collaborators, globalVars } = engine;
   const { stays = [] } = globalVars.projects[STAGING];
-  const { customer: served, entering, found, named = 0, ...times } = ages.times;
+  const { customer: changed, entering, found, named = 0, ...times } = ages.times;
   const answers = Object.keys(times).filter((name) => name.startsWith(OF_FORMS));
   // What is typed on the same form as the next customer's name goes with the name.
   const entries = [...answers.map((name) => times[name]), ...nameplates(ages)].filter((time) => !(time >= entering));
@@ -142,7 +145,7 @@ export function workDone(
     done: [...deeds, ...[...paperwork(engine, ages), ...entries, ...read].map(at)],
     named: isNamed ? named : undefined,
     found: !isNamed && isLookedUp(site) ? found : undefined,
-    served,
+    changed,
     stays,
     here,
     entering,
