@@ -833,7 +833,11 @@ it('the lists of jobs are asked for again after an hour, but not while one is be
   };
   expect(await unlock(59, ['Tuesday'])).toEqual(['Monday']);
   expect(await unlock(1, [])).toEqual(['Monday']);
+  // The rows take no tap that was meant for what stood there before.
+  await vi.waitFor(() => expect(page.isNew).toBe(false), 10_000);
   expect(await unlock(1, ['Tuesday'])).toEqual(['Tuesday']);
+  page.ngDoCheck();
+  expect(page.isNew).toBe(true);
 
   let choose!: () => void;
   page.starter.alertNewProject = () => new Promise<void>((resolve) => (choose = resolve));

@@ -24,17 +24,17 @@ export function forgetUnsentProject({ projects }: Projects, key: string): void {
   else delete list?.projects_unsent;
 }
 
-/** The marks of what the technician has entered for a project. The phone finds positions by itself. */
+/** The marks of what the technician has entered for a project. The phone finds positions and numbers by itself. */
 function enteredFor({ equipment, projects, sites }: RecordMaps, key: string): Marks {
   const project = projects[key];
   nameTests(project);
   const { equipmentKey = '', siteKey = '' } = project;
-  const withoutPlace = (record: object = {}): Marks =>
-    marksOf({ ...record, latitude: undefined, longitude: undefined, guessed_at: undefined }) ?? {};
+  const found = { latitude: undefined, longitude: undefined, guessed_at: undefined, ref_id: undefined };
+  const withoutFound = (record: object = {}): Marks => marksOf({ ...record, ...found }) ?? {};
   return {
-    project: withoutPlace(project),
-    site: withoutPlace(sites[siteKey]),
-    system: withoutPlace(equipment[equipmentKey]),
+    project: withoutFound(project),
+    site: withoutFound(sites[siteKey]),
+    system: withoutFound(equipment[equipmentKey]),
   };
 }
 

@@ -12,6 +12,21 @@ import type { CloudReply, CloudServices, CloudTransport } from './transport';
 /** How a failed submission is told: title, text before the error, button. */
 type FailureNotice = readonly [title: string, text: string, button: 'OK' | 'Dismiss'];
 
+/** How a submission is told. */
+interface Telling {
+  key: string;
+  isBrief: boolean;
+  /** The app repeats it by itself: nobody waits for it. */
+  isRepeated: boolean;
+}
+
+/** Statuses that say nothing of what the office thinks of a project. */
+const UNANSWERED = [401, 408, 429, 502, 503, 504];
+
+/** Whether the office or the app has refused a submission, so that only the technician can submit the project again. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof WebError ? error.status >= 400 && !UNANSWERED.includes(error.status) : !(error instanceof Error);
+
 /** ms: some connections neither answer nor break. */
 const PATIENCE = 60_000;
 
@@ -33,7 +48,7 @@ export class Submissions {
    * Submissions without an answer yet, by address and project: the overlay may go before the answer comes, and the user
    * may tap again.
    */
-  private readonly underWay = new Map<string, Promise<void>>();
+  private readonly underWay = new Map<string, { work: Promise<void>; telling: Telling }>();
   /** Projects whose request is still open, also when the user has been told that there was no answer. */
   private readonly requests = new Set<string>();
 
@@ -108,9 +123,13 @@ export class Submissions {
   ): Promise<void> {
     const name = `${path} ${key}`;
     const before = this.underWay.get(name);
-    if (before) return before;
-    const work = this.report(failure, () => this.send(path, body, key), { key, isBrief, isRepeated });
-    this.underWay.set(name, work);
+    if (before) {
+      before.telling.isRepeated &&= isRepeated;
+      return before.work;
+    }
+    const telling = { key, isBrief, isRepeated };
+    const work = this.report(failure, () => this.send(path, body, key), telling);
+    this.underWay.set(name, { work, telling });
     return work.finally(() => this.underWay.delete(name));
   }
 
@@ -119,8 +138,7 @@ export class Submissions {
     try {
       await this.request(path, body, key);
     } catch (error) {
-      // The office's refusal: only the technician can submit the project again.
-      if (typeof error === 'string' || (error instanceof WebError && [400, 413, 422].includes(error.status))) {
+      if (isRefusal(error)) {
         const { vars } = this.services;
         delete vars.projects[key]?.submission_unanswered;
         void vars.storeProjectStructure();
@@ -175,23 +193,26 @@ export class Submissions {
   private async report(
     [title, text, button]: FailureNotice,
     work: () => Promise<void>,
-    { key = '', isBrief = false, isRepeated = false } = {},
+    telling: Telling = { key: '', isBrief: false, isRepeated: false },
   ): Promise<void> {
-    const { loading } = this.cloud;
+    const { key, isBrief } = telling;
+    const loading = telling.isRepeated ? undefined : this.cloud.loading;
     const { dialogs, vars } = this.services;
     try {
       await inTime(work());
     } catch (error) {
       void loading?.close();
       const isUnanswered = !!vars.projects[key]?.submission_unanswered;
-      if (error instanceof SignInExpired || (isRepeated && isUnanswered)) return;
+      if (error instanceof SignInExpired || (telling.isRepeated && isUnanswered)) return;
       const reason = [OTHERS_PROJECT, OTHERS_SITE].find((one) => one === error);
       return void dialogs.tell(...(reason ?? ([title, text + errorText(error)] as const)), button);
     }
     void loading?.close();
     const sent = 'Your project has been successfully submitted for processing.';
     this.whenArrived(key, () =>
-      isBrief || isRepeated ? dialogs.brief('Project submitted') : dialogs.tell('Project Submitted!', sent, button),
+      isBrief || telling.isRepeated
+        ? dialogs.brief('Project submitted')
+        : dialogs.tell('Project Submitted!', sent, button),
     );
   }
 

@@ -94,7 +94,7 @@ it('finds once what an earlier version of the app has left unsent', async () => 
     makeProject(key).completed = true;
     await restart();
     await phone.cloud.whoAmI();
-    await vi.waitFor(async () => expect(await phone.store.get('completed_projects_listed')).toBe(true));
+    await vi.waitFor(async () => expect(await phone.store.get('completed_projects_listed')).toBeTruthy());
     await allSent();
     expect(await photosThere()).toBe(1);
   }
@@ -160,6 +160,7 @@ it('waits neither for photos that are gone from the phone nor for those that the
 it.each([
   ['found no connection', { drop: true }, undefined, 1],
   ['was refused', { refuse: 'Validation failed' }, undefined, 0],
+  ['the office could not read', { reply: { status: 500, text: '' } }, undefined, 0],
   ['found no connection, and the technician has changed the project since', { drop: true }, 'Elm', 0],
 ])('a submission that %s', async (_, order, name, submissions) => {
   const job = makeProject('job', { specialProjectType: PROGRAM });
@@ -176,4 +177,54 @@ it.each([
   await allSent();
   await vi.waitFor(() => expect(phone.told.includes('Project submitted')).toBe(submissions > 0));
   expect(await phone.held('submissions')).toHaveLength(submissions);
+});
+
+/** A submission of the technician's has found no connection. Gives a function that submits the project once more. */
+async function failToSubmit(start?: ProjectRecord): Promise<() => Promise<void>> {
+  makeProject('job', { specialProjectType: PROGRAM, ...start });
+  const report = await phone.engine.now.gatherProjectData('job');
+  const submit = async (): Promise<void> => {
+    completeProject(phone.vars, 'job');
+    await phone.cloud.submitProject(report, 'job');
+  };
+  await phone.next('/api/dt/saveJson', { drop: true });
+  await submit();
+  phone.told.length = 0;
+  return submit;
+}
+
+it('leaves it to the technician to submit a project again, if he does so while the app prepares that', async () => {
+  const submit = await failToSubmit({ submitted: true });
+  const { gatherProjectData } = phone.engine.now;
+  let goOn = (): void => undefined;
+  const waits = new Promise<void>((resolve) => (goOn = resolve));
+  const gather = vi.fn(async (key: string) => waits.then(() => gatherProjectData(key)));
+  phone.engine.now.gatherProjectData = gather;
+  phone.network.changes.next('back');
+  await vi.waitFor(() => expect(gather).toHaveBeenCalled());
+  await submit();
+  goOn();
+  await allSent();
+  expect(await phone.held('submissions')).toHaveLength(1);
+});
+
+it('answers the technician who submits a project while the app repeats that', async () => {
+  const submit = await failToSubmit();
+  await phone.next('/api/dt/saveJson', { wait: 200, drop: true });
+  phone.network.changes.next('back');
+  await vi.waitFor(async () =>
+    expect((await phone.sent()).filter(({ path }) => path === '/api/dt/saveJson')).toHaveLength(2),
+  );
+  await submit();
+  expect(phone.told).toEqual([expect.stringMatching(/^Error Submitting Project/)]);
+});
+
+it('tells once that a project was submitted, however often that was done before its photos arrived', async () => {
+  const { cloud, told, vars } = phone;
+  makeProject('job');
+  completeProject(vars, 'job');
+  for (const time of ['first', 'second']) cloud.tellWhenArrived('job', () => told.push(time));
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  await allSent();
+  expect(told).toEqual([STILL_SENDING, STILL_SENDING, 'second']);
 });

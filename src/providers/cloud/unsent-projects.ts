@@ -1,4 +1,4 @@
-import { filter, first, map } from 'rxjs';
+import { filter, firstValueFrom, race, timer, type Observable, type Subscription } from 'rxjs';
 import { unhurried } from '../../platform/breathe';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
@@ -19,12 +19,17 @@ interface Neighbours {
   engine(): Pick<RAVAzedavo, 'gatherProjectData'>;
 }
 
-/** The store's key of a note: whether the projects of earlier versions have been looked through. */
+/** The store's key of a note: when the quick tests' project was made for whose list all projects were looked through. */
 const LOOKED = 'completed_projects_listed';
+
+/** ms for which the next project waits for the photos of the one before: all at once, they would fill the memory. */
+const PATIENCE = 60_000;
 
 /** Sends what the cloud or an office still lacks of completed projects, and tells when their photos have arrived. */
 export class UnsentProjects {
   private latest: Promise<void> = Promise.resolve();
+  /** By project: who waits for its photos. */
+  private readonly waiting = new Map<string, Subscription>();
 
   constructor(
     private readonly cloud: CloudTransport,
@@ -48,13 +53,14 @@ export class UnsentProjects {
   /** Lists what earlier versions of the app have left unsent. Only one start looks through all projects for it. */
   private async findEarlier(): Promise<void> {
     const { store, vars } = this.services;
-    if (await store.get(LOOKED)) return;
+    const { created_timestamp: made } = vars.projects[STAGING] ?? {};
+    if (!made || (await store.get(LOOKED)) === made) return;
     const { records } = vars.recordKeeper;
     await unhurried(Object.keys(vars.projects), (key) => {
       const isUnsent = key !== STAGING && !records.isHeld('projects', key, 'cloud');
       if (isUnsent && lookAt(vars.projects, key)?.completed) noteUnsentProject(vars, key);
     });
-    if (await vars.storeProjectStructure()) await store.set(LOOKED, true);
+    if (await vars.storeProjectStructure()) await store.set(LOOKED, made);
   }
 
   private async send(key: string): Promise<void> {
@@ -71,12 +77,21 @@ export class UnsentProjects {
     if (!isUnderWay && !isAsSubmitted(vars, key)) delete project.submission_unanswered;
     const { submission_unanswered, submitted } = project;
     const isToSubmit = !isUnderWay && !!submission_unanswered;
-    const report = isToSubmit || project.report_unsent ? await neighbours.engine().gatherProjectData(key) : undefined;
+    const gather = () => neighbours.engine().gatherProjectData(key, undefined, true);
+    const report = isToSubmit || project.report_unsent ? await gather() : undefined;
+    const photos = firstValueFrom(race(this.attemptsOf(key), timer(PATIENCE)));
     await records.saveQuietly(project.report_unsent ? this.forCloud(key, report) : undefined, key);
-    if (!isToSubmit || !report) return;
-    if (submitted === project.submitted) await submissions.submitAgain(report, key);
-    // A colleague has submitted it meanwhile.
-    else delete project.submission_unanswered;
+    // The technician may have submitted or deleted it himself meanwhile.
+    if (isToSubmit && report && vars.projects[key]?.submission_unanswered === submission_unanswered) {
+      if (submitted === project.submitted) await submissions.submitAgain(report, key);
+      // A colleague has submitted it meanwhile.
+      else delete project.submission_unanswered;
+    }
+    await photos;
+  }
+
+  private attemptsOf(project: string): Observable<string> {
+    return this.neighbours.records.ended.pipe(filter((one) => one === project));
   }
 
   private forCloud(key: string, report?: ProjectSubmission): ProjectSubmission | undefined {
@@ -91,17 +106,21 @@ export class UnsentProjects {
   tellWhenArrived(key: string, tell: (hasWaited: boolean) => unknown): void {
     const { dialogs, network } = this.services;
     const files = this.neighbours.files();
+    // The project was sent off once more: the technician hears of it once.
+    this.waiting.get(key)?.unsubscribe();
     if (!files.areAwaited(key)) return void tell(false);
     void dialogs.brief('Photos are still being sent: leave the app open');
-    const attempts = this.neighbours.records.ended.pipe(
-      filter((one) => one === key),
-      map(() => !files.areAwaited(key)),
-    );
-    // Without a network, they go on as soon as it is back.
-    attempts.pipe(first()).subscribe((haveArrived) => {
-      if (!haveArrived && network.type() !== 'none') this.cloud.alertCloudDataError('Photo');
+    let isFirst = true;
+    const attempts = this.attemptsOf(key).subscribe(() => {
+      if (!files.areAwaited(key)) {
+        attempts.unsubscribe();
+        tell(true);
+      }
+      // Without a network, they go on as soon as it is back.
+      else if (isFirst && network.type() !== 'none') this.cloud.alertCloudDataError('Photo');
+      isFirst = false;
     });
-    attempts.pipe(first(Boolean)).subscribe(() => void tell(true));
+    this.waiting.set(key, attempts);
   }
 }
 

@@ -1,4 +1,4 @@
-import { writeAt } from './answer-paths';
+import { readAt, writeAt } from './answer-paths';
 import { asks, isTitle24Type } from './project-types';
 import type { CustomerRecord, SiteRecord } from './records';
 
@@ -53,13 +53,29 @@ export function moveContact(site: SiteRecord, type?: string): void {
   for (const [field, path] of Object.entries(fields)) writeAt(site, path, contact[field as keyof Contact] ?? '');
 }
 
-const isPerson = ({ name }: CustomerRecord, type?: string): boolean => !name && fieldsOfForm(type) === PERSON;
+/**
+ * The fields of such a project's form, if they say who the customer is: reports prefer the name of a saved customer, which
+ * the form may not show.
+ */
+function fieldsInUse({ customer = {} }: SiteRecord, type?: string): Fields {
+  const fields = fieldsOfForm(type);
+  const isSaved = customer.name || (fields === OWNER && joined(customer));
+  return (fields === CLIENT || !isSaved ? fields : undefined) ?? {};
+}
 
-/** A customer's name as the one field of "Project Info" shows it. */
-export const nameIn = (customer: CustomerRecord, type?: string): string | undefined =>
-  isPerson(customer, type) ? joined(customer) : customer.name;
+/** What "Project Info" shows of the customer. */
+export function contactOf(site: SiteRecord, type?: string): Contact {
+  const fields = fieldsInUse(site, type);
+  const read = (field: keyof Contact): string | undefined =>
+    (fields[field] && (readAt(site, fields[field]) as string)) || site.customer?.[field];
+  const person = { first_name: read('first_name'), last_name: read('last_name') };
+  return { name: fields.first_name ? joined(person) : read('name'), phone: read('phone'), email: read('email') };
+}
 
-/** Writes a name from that field where the project's form shows it. */
-export function writeName(customer: CustomerRecord, name: string, type?: string): void {
-  Object.assign(customer, isPerson(customer, type) ? parted(name) : { name });
+/** Writes one field of "Project Info" to where the project's form shows it. */
+export function writeContact(site: SiteRecord, field: 'name' | 'phone' | 'email', text: string, type?: string): void {
+  const fields = fieldsInUse(site, type);
+  const texts: Contact = field === 'name' && fields.first_name ? parted(text) : { [field]: text };
+  for (const [part, value] of Object.entries(texts))
+    writeAt(site, fields[part as keyof Contact] ?? `customer.${part}`, value);
 }

@@ -122,9 +122,7 @@ function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void 
 
 /** Keeps a customer who has no test any more, if he has a name: another one may still be given to him. */
 function leaveWithoutTest(vars: Records, siteKey: string, time: number): void {
-  const project = vars.projects[STAGING];
-  if (siteKey === project.siteKey) return;
-  if (isNamed(vars.sites[siteKey])) (project.customers_without_test ??= {})[siteKey] = time;
+  if (isNamed(vars.sites[siteKey])) (vars.projects[STAGING].customers_without_test ??= {})[siteKey] = time;
   else if (isOfPastVisit(siteKey) && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
 }
 

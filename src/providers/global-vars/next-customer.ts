@@ -405,7 +405,11 @@ export function nextCustomer(
   leaveEvacuations(vars, left, place, isOfNext);
   giveHeldToPrevious(vars, left, place, held);
   for (const key of left) dropUnused(vars, key);
-  if (isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
+  const isTested = earlierSystemsAt(vars, place).length > 0;
+  // The previous customer's tests were all given to others, but another one may still be given to him.
+  const { [STAGING]: given, ...others } = project.customers_without_test ?? {};
+  if (given) project.customers_without_test = isTested ? others : { ...others, [place]: given };
+  else if (isOfPastVisit(place) && !isTested) delete sites[place];
   return place;
 }
 

@@ -2,7 +2,9 @@ import { expect, it, vi } from 'vitest';
 import { storedDate } from '../../../components/entries/date-text';
 import { createEngine } from '../../../providers/engine/create-engine';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
+import { moveContact } from '../../../providers/global-vars/contact';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { customerName, customerOf } from '../../../providers/reports/report-records';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { RunResults } from './run-results';
 import { WorkingCustomer } from './working-customer';
@@ -65,6 +67,21 @@ it.each([
     working.copyToSite();
   }
   expect(vars.sites['first'].customer).toEqual(after);
+});
+
+it.each(['Title 24 - AOR', 'VUZO IEMF'])('what is corrected here in a project of "%s" reaches its report', (type) => {
+  const { vars, working } = running();
+  const project = { specialProjectType: type, siteKey: 'first' };
+  vars.projects['job'] = project;
+  vars.activeProject = 'job';
+  const site = vars.sites['first'];
+  moveContact(site, type);
+  working.fill();
+  expect(vars.customer).toMatchObject({ name: 'Ann Whitaker', phone: '5550100' });
+  Object.assign(vars.customer, { name: 'Bob Jones', phone: '5550177' });
+  working.copyToSite();
+  const customer = customerOf({ project, site });
+  expect([customerName(customer), customer.phone]).toEqual(['Bob Jones', '5550177']);
 });
 
 it('what is entered for a program reaches the engine and the site', () => {

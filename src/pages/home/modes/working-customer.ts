@@ -1,4 +1,4 @@
-import { nameIn, writeName } from '../../../providers/global-vars/contact';
+import { contactOf, writeContact } from '../../../providers/global-vars/contact';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { allFields } from '../../../providers/global-vars/records';
 
@@ -27,9 +27,8 @@ export class WorkingCustomer {
     const site = vars.sites[this.siteKey ?? ''];
     const { siteKey, specialProjectType } = vars.projectOf() ?? {};
     this.type = siteKey === this.siteKey ? specialProjectType : undefined;
-    const customer = { ...site?.customer, name: nameIn(site?.customer ?? {}, this.type) };
     for (const part of PARTS) {
-      const stored = allFields({ ...site, customer }[part] ?? {});
+      const stored = allFields((part === 'customer' ? contactOf(site ?? {}, this.type) : site?.[part]) ?? {});
       for (const field of Object.keys(BLANK[part]))
         if (stored[field]) allFields(this.filled[part])[field] = stored[field];
       Object.assign(vars[part], this.filled[part]);
@@ -45,9 +44,8 @@ export class WorkingCustomer {
       for (const field of Object.keys(BLANK[part])) {
         if (working[field] === filled[field]) continue;
         // Into the same record: the cloud's answer to its creation may be on its way.
-        const record = (site[part] ??= {});
-        if (field === 'name') writeName(record, String(working[field]), this.type);
-        else allFields(record)[field] = working[field];
+        if (part === 'customer') writeContact(site, field as 'name', String(working[field] ?? ''), this.type);
+        else allFields((site[part] ??= {}))[field] = working[field];
         filled[field] = working[field];
       }
     }

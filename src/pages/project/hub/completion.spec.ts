@@ -37,11 +37,12 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
     submitToVendor: async (key: string) => void done.push(`report ${key}`),
     tellWhenArrived: (_key: string, tell: () => unknown) => void tell(),
   } as unknown as CloudDataCallsProvider;
+  const engine = { gatherProjectData: async () => SUBMISSION };
   const completion = new ProjectCompletion({
     vars,
     dialogs,
     cloud,
-    engine: { gatherProjectData: async () => SUBMISSION },
+    engine,
     device: { onDevice },
     captureMap: async () => {
       done.push('map');
@@ -50,7 +51,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
     },
     end: async () => void done.push('end'),
   });
-  return { completion, done, overlays, vars, job: vars.projects['job'] };
+  return { completion, done, engine, overlays, vars, job: vars.projects['job'] };
 }
 
 const tests = (count: number) => Array.from({ length: count }, () => ({}));
@@ -96,6 +97,13 @@ describe('Completing a project', () => {
     expect([done, job.completed, overlays.open]).toEqual([['Already Submitted'], undefined, 0]);
     await completion.complete();
     expect(done.slice(1)).toEqual(sent);
+  });
+
+  it('doesn’t submit a project that the app has submitted by itself while its photos were gathered', async () => {
+    const { completion, done, engine, job } = completionOf({ specialProjectType: 'RAZ', tests: tests(3) });
+    engine.gatherProjectData = async () => ((job.submitted = true), SUBMISSION);
+    await completion.complete();
+    expect(done).toEqual(['Already Submitted']);
   });
 
   it('takes a picture of the place first', async () => {

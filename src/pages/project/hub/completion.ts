@@ -63,38 +63,39 @@ export class ProjectCompletion {
 
   /** The thermostat vendor gets its report through the cloud, once the records are there. */
   private sendToVendor(key: string): Promise<void> {
-    return this.submit(key, async () => {
-      const { cloud, vars } = this.needs;
-      if (!vars.projects[key].mapImg) await this.needs.captureMap(key);
-      const report = await this.gather(key);
+    const { cloud, vars } = this.needs;
+    const send = async (report: ProjectSubmission): Promise<void> => {
       await cloud.saveCustomerSiteEquipment(report, 'failures', key);
       await cloud.submitToVendor(key, report);
-    });
+    };
+    return this.submit(key, send, () => !vars.projects[key].mapImg);
   }
 
   private async submitProgram(key: string): Promise<void> {
     const { cloud, dialogs, vars } = this.needs;
     const project = vars.projects[key];
     if (savedTests(project) < testsNeeded(project)) return dialogs.tell(...INCOMPLETE);
-    await this.submit(key, async () => {
-      if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.needs.captureMap(key);
-      const submission = await this.gather(key);
+    const send = async (submission: ProjectSubmission): Promise<void> => {
       this.save(key, stripZuzPii(submission));
       await cloud.submitProject(submission, key);
-    });
+    };
+    await this.submit(key, send, () => [project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace));
   }
 
   /** Submits a contractor's unit. It goes to the cloud only, in the background; a failure is told. */
   submitBrandvik(): Promise<void> {
     const key = this.needs.vars.activeProject ?? '';
-    return this.busy('Submitting Data...', async () => this.save(key, await this.gather(key), 'failures'));
+    return this.busy('Submitting Data...', async () => {
+      const submission = await this.needs.engine.gatherProjectData(key);
+      this.noteComplete(key);
+      this.save(key, submission, 'failures');
+    });
   }
 
   submitSarnell(): Promise<void> {
     const { cloud, device, dialogs, vars } = this.needs;
     const key = vars.activeProject ?? '';
-    return this.submit(key, async () => {
-      const submission = await this.gather(key);
+    return this.submit(key, async (submission) => {
       this.save(key, submission);
       if (device.onDevice) await cloud.submitSarnellProject(submission, key);
       else void dialogs.tell('Error Submitting Project', 'Projects of this partner are submitted from a phone.', 'OK');
@@ -115,24 +116,34 @@ export class ProjectCompletion {
     });
   }
 
-  /** Submits a project, unless a colleague has done so meanwhile: the office would get it twice. */
-  private submit(key: string, work: () => Promise<void>): Promise<void> {
+  /** Submits a project, unless a colleague or the app has done so meanwhile: the office would get it twice. */
+  private submit(
+    key: string,
+    send: (submission: ProjectSubmission) => Promise<void>,
+    needsMap = (): boolean => false,
+  ): Promise<void> {
     return this.busy('Submitting Data...', async () => {
-      const { dialogs, vars } = this.needs;
+      const { captureMap, dialogs, engine, vars } = this.needs;
       const { submitted } = vars.projects[key];
+      const isAsBefore = (): boolean => submitted === vars.projects[key].submitted;
       if (!submitted) await vars.bringUpToDate?.(key);
-      if (submitted === vars.projects[key].submitted) return work();
+      if (isAsBefore()) {
+        if (needsMap()) await captureMap(key);
+        const submission = await engine.gatherProjectData(key);
+        if (isAsBefore()) {
+          this.noteComplete(key);
+          return send(submission);
+        }
+      }
       const text = 'This project has been submitted before. Submit it again only if something has changed since.';
       void dialogs.tell('Already Submitted', text, 'OK');
     });
   }
 
-  private async gather(key: string): Promise<ProjectSubmission> {
-    const { engine, vars } = this.needs;
-    const submission = await engine.gatherProjectData(key);
+  private noteComplete(key: string): void {
+    const { vars } = this.needs;
     completeProject(vars, key);
     void vars.storeProjectStructure();
-    return submission;
   }
 
   /** Syncs in the background; silent where a submission of its own tells the result. */

@@ -55,6 +55,9 @@ const PATIENCE = 6000;
 /** ms after which the lists of jobs and open projects are asked for again: the app may stay open for days. */
 const RENEW_AFTER = 60 * 60_000;
 
+/** ms within which nobody can have seen that the rows have changed. */
+const UNSEEN = 500;
+
 /** Where projects start. It also brings the active project's hub back. */
 @Component({
   selector: 'page-test-modes',
@@ -91,6 +94,9 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   /** When the lists were last asked for with success, ms. */
   private listed = Date.now();
   private isRenewing = false;
+  /** The rows have just changed: a tap would be meant for what stood there before, and begin another customer's job. */
+  protected isNew = false;
+  private lists: readonly unknown[] = [];
   /** How many projects are just being started. Their rows must not change meanwhile. */
   private starts = 0;
   /** The phone is unlocked, or finds its network again. */
@@ -140,9 +146,18 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
 
   /** Looks for jobs as soon as the user's profile is there, which may come after the page. */
   ngDoCheck(): void {
+    this.followLists();
     if (!this.isShown || this.hasSearched || !this.isLinked) return;
     this.hasSearched = true;
     void this.checkForProjects();
+  }
+
+  private followLists(): void {
+    const lists = [this.jobs.projects_third_party, this.cloud.projects_open];
+    if (lists.every((list, i) => list === this.lists[i])) return;
+    this.isNew = this.lists.length > 0;
+    this.lists = lists;
+    setTimeout(() => (this.isNew = false), UNSEEN);
   }
 
   // What the screen shows

@@ -140,17 +140,27 @@ export class ProjectFiles {
       }
   }
 
-  /** Deletes photos that the cloud has also filed with another customer, to whom their test had been ascribed. */
-  async removeMisfiled(project: string): Promise<void> {
+  /**
+   * Deletes photos that the cloud has also filed with another customer, to whom their test had been ascribed. False if
+   * one of them is still there.
+   */
+  async removeMisfiled(project: string, signIn?: string | null): Promise<boolean> {
     const system = this.vars.equipmentOf(project);
+    // A photo that was moved while it was being sent may still be the customer's only one.
+    const isUsed = (id: number): boolean =>
+      [...listedIn(system), ...Object.values(system?.photos_sent ?? {})].some((photo) => photo.id === id);
     for (const id of system?.photos_misfiled ?? []) {
-      await this.uploads.deleteImage(id).catch((error: unknown) => {
-        // The cloud doesn't know it any more.
-        if (!(error instanceof WebError && error.status === 404)) throw error;
-      });
-      system!.photos_misfiled = system!.photos_misfiled!.filter((other) => other !== id);
+      try {
+        await this.cloud.requireSameSignIn(signIn);
+        if (!isUsed(id)) await this.uploads.deleteImage(id);
+      } catch (error) {
+        // With 404, the cloud doesn't know it any more.
+        if (!(error instanceof WebError && error.status === 404)) return false;
+      }
+      system!.photos_misfiled = system!.photos_misfiled?.filter((other) => other !== id);
     }
     if (system && !system.photos_misfiled?.length) delete system.photos_misfiled;
+    return true;
   }
 
   /**

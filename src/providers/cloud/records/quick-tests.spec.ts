@@ -275,3 +275,24 @@ it('deletes a photo that reached the previous customer while its test was given 
   const owners = files.flatMap(({ owner, uploaded }) => (uploaded && !owner.startsWith('comp') ? owner : []));
   expect(owners).toEqual([`customers/${vars.sites[ann].customer!.cloud_id}`]);
 });
+
+it('keeps a photo that the customer still has, and says if one that he no longer has can’t be deleted', async () => {
+  const { cloud, told, vars } = test;
+  const photo: Photo = {
+    tag: 'equipment',
+    section: 'equipment',
+    file_name: 'staging_equipment_3000.jpg',
+    aspect_ratio: 1,
+  };
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos = [photo];
+  await sync();
+  await vi.waitFor(() => expect(vars.isSynced(STAGING)).toBe(true));
+  vars.equipment[STAGING].photos_misfiled = [photo.id!, 5];
+  await test.next('/api/dt/images/5', { reply: { status: 503, text: '' } });
+  await cloud.saveCustomerSiteEquipment(undefined, true, STAGING);
+  await vi.waitFor(() => expect(told).toEqual([expect.stringMatching(/^Error Saving Photo Data/)]));
+  expect((await test.held('files')).map(({ id }) => id)).toContain(photo.id);
+  await cloud.saveCustomerSiteEquipment(undefined, true, STAGING);
+  await vi.waitFor(() => expect(told[1]).toMatch(/^Project Data Saved/));
+});

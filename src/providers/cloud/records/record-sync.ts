@@ -129,14 +129,13 @@ export class RecordSync implements Tries {
    * Sends photos and papers, then tells the user that all is saved. As that may take minutes, no caller waits for it.
    */
   private async finish(sync: ProjectSync, job: SyncRequest, alert: SyncAlert): Promise<void> {
-    const { project } = job;
+    const { project, signIn } = job;
     const { cloud } = this.neighbours;
     const files = this.neighbours.files();
     try {
       if (!sync.hadFiles || !files.haveArrived(project)) await this.sendFiles(sync, job);
       const isKept = alert && (await files.offerToDismiss(project));
-      if (files.haveArrived(project)) {
-        await files.removeMisfiled(project);
+      if (files.haveArrived(project) && (await files.removeMisfiled(project, signIn))) {
         await sync.noteSynced();
         if (alert === true) cloud.alertCloudDataSaved();
       } else if (alert === true && !isKept) cloud.alertCloudDataError('Photo');

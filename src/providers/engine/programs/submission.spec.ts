@@ -266,12 +266,14 @@ describe('A finished project', () => {
     }
   });
 
-  it('has a new number each time', async () => {
-    const { gather, project } = withProject('VUZO IEMF');
+  it('has a new number each time, unless the app repeats a submission', async () => {
+    const { engine, gather, project } = withProject('VUZO IEMF');
     const first = (await gather()).Object.projectObj['ref_id'];
     const second = (await gather()).Object.projectObj['ref_id'];
     expect(second).not.toBe(first);
     expect(project['ref_id']).toBe(second);
+    const repeated = await engine.gatherProjectData('job', undefined, true);
+    expect(repeated.Object.projectObj['ref_id']).toBe(second);
   });
 
   it.each([

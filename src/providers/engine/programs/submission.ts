@@ -64,6 +64,7 @@ export async function gatherProjectData(
   { globalVars, deviceSystem, photo }: SubmissionNeeds,
   projectKey: string,
   testInfo?: Record<string, unknown>,
+  isRepeated = false,
 ): Promise<ProjectSubmission> {
   // After a start, tests and photos are read back last.
   await globalVars.recordKeeper.records.complete;
@@ -74,8 +75,8 @@ export async function gatherProjectData(
 
   const type = project.specialProjectType;
   const office = projectKind(type)?.office;
-  // The program counts submissions, so each has its own number. One that is repeated, as no answer came, keeps it.
-  if (office?.reference && !(project.submission_unanswered && project.ref_id))
+  // The program counts submissions, so each has its own number. One that the app repeats by itself keeps it.
+  if (office?.reference && !(isRepeated && project.ref_id))
     project.ref_id = office.reference + Math.floor(Math.random() * 1e10);
 
   const projectObj = jsonCopy(forOthers(project));

@@ -154,8 +154,12 @@ export abstract class RecordsSide extends CalculationSide {
   // Program projects
 
   /** With `testInfo` only that test goes along. The caller stores the records afterwards. */
-  gatherProjectData(projectKey: string, testInfo?: Record<string, unknown>): Promise<ProjectSubmission> {
-    return gatherProjectData(this, projectKey, testInfo);
+  gatherProjectData(
+    projectKey: string,
+    testInfo?: Record<string, unknown>,
+    isRepeated?: boolean,
+  ): Promise<ProjectSubmission> {
+    return gatherProjectData(this, projectKey, testInfo, isRepeated);
   }
 
   processImages(projectKey: string): Promise<PhotoBlock | null> {

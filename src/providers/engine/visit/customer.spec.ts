@@ -1448,6 +1448,12 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bob'],
     ['', ''],
   ],
+  // Bob's only test was given to Ann by mistake, and Eve has begun meanwhile.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 10:00 type Eve | 10:20 test | 10:21 restart | 10:30 give 2 Bob',
+    ['Ann', 'Bob', 'Eve'],
+    ['', '', ''],
+  ],
   // Whatever the app thinks later, a test that was given to a customer stays his.
   [
     '8:00 test | 8:05 type Ann | 9:10 test | 9:15 type Bob | 9:16 give 1 Bob | 10:10 test | 10:15 type Eve',
@@ -1510,6 +1516,12 @@ it.each<[string, day: string, reports: string[], airflow?: number]>([
   [
     'with probes that were on in the truck, before a shop',
     `${ANN} | 8:40 at 38.1 | 8:45 sleep 10 | 9:00 silence | 9:10 at 38 | 9:11 probe 120 | 9:25 test`,
+    ['Ann', 'Ann'],
+    1400,
+  ],
+  [
+    'with probes that sent all the time, also when he looked at the phone before a shop',
+    `${ANN} | 8:30 at 38.1 | 8:30 sleep 10 | 8:55 at 38 | 9:10 probe 120 | 9:11 test`,
     ['Ann', 'Ann'],
     1400,
   ],

@@ -1,5 +1,4 @@
 import { takeEntries } from '../equipment/active-system';
-import { hasTwoTests } from '../completion/required-readings';
 import { halfInHand, unsavedOf } from '../saved-tests/test-in-hand';
 import type { RecordsState } from '../saved-tests/records-state';
 import { keptCharge } from '../state/charge-progress';
@@ -16,8 +15,8 @@ export function dropSaved(engine: RecordsState, since: number): void {
   const { globalVars, inHand } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
-  // A program's test goes on for days, until it is complete.
-  const isOfProgram = hasTwoTests(project);
+  // A utility program's test goes on for days, until it is complete.
+  const isOfProgram = globalVars.projectIsZUZ();
   if (isOfProgram && !project[`ac_system_${halfInHand(engine)}_completed`]) return;
   engine.enteredHalf = undefined;
   let isChanged = false;

@@ -626,6 +626,12 @@ describe('in a project that stays open overnight', () => {
     expect(engine.data.temperature_liquid_line).toBe(95);
   });
 
+  it("the partner's test after the work has none from before it", async () => {
+    const { engine } = await test({ specialProjectType: 'Sarnell' });
+    wait(engine, 60);
+    expect(engine.heldReadings()).toBeUndefined();
+  });
+
   it('a restart makes them no younger', async () => {
     const { job } = await test({});
     now += 3 * HOUR;

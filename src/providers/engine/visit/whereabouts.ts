@@ -54,7 +54,8 @@ export class Whereabouts {
     this.followInstruments(now, wasAsleep);
     // A demo may be shown anywhere: what is entered meanwhile tells no customer's place.
     if (this.engine.demo) this.settled = now;
-    if (this.newest > this.settled && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
+    const isNeeded = this.newest > this.settled || this.mayBeOnTheWay(now);
+    if (isNeeded && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
   }
 
   /**
@@ -68,6 +69,16 @@ export class Whereabouts {
     if (wereOff) this.sendingAt = undefined;
     if (wereOff || wasAsleep || unlocked !== this.unlocked) this.newest = this.switchedOn = now;
     [this.heardAt, this.unlocked] = [now, unlocked];
+  }
+
+  /**
+   * Where instruments sent last may be a shop, or the road: as long as nothing was done there, the phone looks for its
+   * place each minute.
+   */
+  private mayBeOnTheWay(now: number): boolean {
+    const { areOn, sendingAt } = this;
+    const last = this.engine.globalVars.projects[STAGING]?.stays?.at(-1);
+    return areOn && !!last && !!sendingAt && isFar(last, sendingAt) && now - sendingAt.time >= MINUTE;
   }
 
   /** Whether instruments are sending, or were silent only for a moment. */
