@@ -834,10 +834,10 @@ it('the lists of jobs are asked for again after an hour, but not while one is be
   expect(await unlock(59, ['Tuesday'])).toEqual(['Monday']);
   expect(await unlock(1, [])).toEqual(['Monday']);
   // The rows take no tap that was meant for what stood there before.
-  await vi.waitFor(() => expect(page.isNew).toBe(false), 10_000);
+  await vi.waitFor(() => expect(page.haveRowsChanged).toBe(false), 10_000);
   expect(await unlock(1, ['Tuesday'])).toEqual(['Tuesday']);
   page.ngDoCheck();
-  expect(page.isNew).toBe(true);
+  expect(page.haveRowsChanged).toBe(true);
 
   let choose!: () => void;
   page.starter.alertNewProject = () => new Promise<void>((resolve) => (choose = resolve));
@@ -852,6 +852,24 @@ it('the lists of jobs are asked for again after an hour, but not while one is be
   page.pageShown();
   expect(await shown()).toEqual(['Thursday']);
   expect(cloud.getProjects).toHaveBeenCalledTimes(5);
+});
+
+it('rows of jobs take no tap right after they have changed, also if they change twice', async () => {
+  const { page } = await openPage('TestModesPage', {});
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const change = (): void => {
+    page.jobs.projects_third_party = [];
+    page.ngDoCheck();
+  };
+  change();
+  for (let time = 0; time < 2; time++) {
+    change();
+    vi.advanceTimersByTime(400);
+    expect(page.haveRowsChanged).toBe(true);
+  }
+  vi.advanceTimersByTime(100);
+  expect(page.haveRowsChanged).toBe(false);
 });
 
 it('only finished projects that the cloud has as they are now leave the phone', async () => {

@@ -3,6 +3,7 @@ import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fi
 import { skipPauses } from '../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../local/cloud/server.mjs';
 import { MemoryStore } from '../../platform/storage/memory-store';
+import { WebError } from '../../platform/web-client';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { newProjectRecords } from '../global-vars/new-records';
@@ -116,6 +117,21 @@ it('sends what was completed without a network as soon as that is back, with its
   expect([withReport.length, vars.projects['job'].report_unsent]).toEqual([1, undefined]);
 });
 
+it('tries once more, however often the network was back during an attempt', async () => {
+  makeProject('job', { service_titan_job_id: 7 });
+  completeProject(phone.vars, 'job');
+  let goOn = (): void => undefined;
+  const fails = new Promise<never>((_, reject) => (goOn = () => reject(new Error('No answer'))));
+  const gather = vi.fn(() => fails);
+  phone.engine.now.gatherProjectData = gather;
+  phone.network.changes.next('back');
+  await vi.waitFor(() => expect(gather).toHaveBeenCalled());
+  for (let time = 0; time < 5; time++) phone.network.changes.next('back');
+  goOn();
+  await phone.cloud['unsent'].sendRest();
+  expect(gather).toHaveBeenCalledTimes(2);
+});
+
 it("keeps another company's completed project until its own user is back", async () => {
   makeProject('job').company_id = 5;
   completeProject(phone.vars, 'job');
@@ -210,12 +226,17 @@ it('leaves it to the technician to submit a project again, if he does so while t
 
 it('answers the technician who submits a project while the app repeats that', async () => {
   const submit = await failToSubmit();
-  await phone.next('/api/dt/saveJson', { wait: 200, drop: true });
+  const { web } = phone.services;
+  const { send } = web;
+  let fail = (): void => undefined;
+  const failed = new Promise<never>((_, reject) => (fail = () => reject(new WebError(0, ''))));
+  const repeat = vi.fn(() => failed);
+  web.send = (request) => (request.address.endsWith('/saveJson') ? repeat() : send(request));
   phone.network.changes.next('back');
-  await vi.waitFor(async () =>
-    expect((await phone.sent()).filter(({ path }) => path === '/api/dt/saveJson')).toHaveLength(2),
-  );
-  await submit();
+  await vi.waitFor(() => expect(repeat).toHaveBeenCalled());
+  const answered = submit();
+  fail();
+  await answered;
   expect(phone.told).toEqual([expect.stringMatching(/^Error Submitting Project/)]);
 });
 
@@ -225,6 +246,5 @@ it('tells once that a project was submitted, however often that was done before 
   completeProject(vars, 'job');
   for (const time of ['first', 'second']) cloud.tellWhenArrived('job', () => told.push(time));
   await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-  await allSent();
-  expect(told).toEqual([STILL_SENDING, STILL_SENDING, 'second']);
+  await vi.waitFor(() => expect(told).toEqual([STILL_SENDING, STILL_SENDING, 'second']));
 });

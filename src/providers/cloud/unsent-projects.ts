@@ -28,6 +28,8 @@ const PATIENCE = 60_000;
 /** Sends what the cloud or an office still lacks of completed projects, and tells when their photos have arrived. */
 export class UnsentProjects {
   private latest: Promise<void> = Promise.resolve();
+  /** The next attempt, as long as it waits for the present one: a weak network may come back often meanwhile. */
+  private next?: Promise<void>;
   /** By project: who waits for its photos. */
   private readonly waiting = new Map<string, Subscription>();
 
@@ -39,10 +41,11 @@ export class UnsentProjects {
 
   /** Called at the start, and when the network is back. Nobody waits for it, so only an office's answer is told. */
   sendRest(): Promise<void> {
-    return (this.latest = this.latest.then(() => this.sendAll()).catch(warn));
+    return (this.next ??= this.latest = this.latest.then(() => this.sendAll()).catch(warn));
   }
 
   private async sendAll(): Promise<void> {
+    this.next = undefined;
     const { vars } = this.services;
     // Right after a start, the records are still being read.
     await vars.storeProjectStructure();

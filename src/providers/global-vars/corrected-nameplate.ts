@@ -1,12 +1,6 @@
-import { sendTestsAnew, siteOfTest } from './given-test';
+import { systemIn, sendTestsAnew, siteOfTest } from './given-test';
 import { isOfPastVisit, noteUnsent, systemAtVisit, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
-
-/** What a quick test says of its system. */
-const factsOf = ({ testInfo }: StoredTest): object | undefined => {
-  const facts = testInfo?.['equipment'];
-  return isRecord(facts) ? facts : undefined;
-};
 
 /** All fields of the nameplate on which this one stands; of all nameplates, if it is about the whole system. */
 function plateWith(field: string): readonly string[] {
@@ -35,7 +29,7 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   const holdersOf = (field: string): { tests: StoredTest[]; visits: string[] } => {
     const plate = plateWith(field);
     const isEntered = plate.some((name) => allFields(before)[name]);
-    const hasPlate = (one: StoredTest): boolean => isEntered && isSame(factsOf(one) ?? {}, before, plate);
+    const hasPlate = (one: StoredTest): boolean => isEntered && isSame(systemIn(one), before, plate);
     const tests = [test, ...others.filter(hasPlate)];
     const visits = [...new Set(tests.map(({ testInfo = {} }) => visitOf(testInfo)))];
     return { tests, visits: visits.filter((visit) => isSame(systemAtVisit(vars, visit) ?? {}, before, plate)) };

@@ -24,7 +24,7 @@ import { filesOf, isOfProject, listedIn, movePhotos, sendAnew, takenAt } from '.
 const infoOf = ({ testInfo }: StoredTest): Record<string, unknown> => (isRecord(testInfo) ? testInfo : {});
 
 /** What the test itself says of its system. A duct test says nothing. */
-const factsOf = (test: StoredTest): EquipmentRecord => (infoOf(test)['equipment'] ?? {}) as EquipmentRecord;
+export const systemIn = (test: StoredTest): EquipmentRecord => (infoOf(test)['equipment'] ?? {}) as EquipmentRecord;
 
 /** The key of the site where a quick test was taken. */
 export function siteOfTest(vars: Records, test: StoredTest): string {
@@ -53,8 +53,8 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   if (ofSystem.length === 1 && visit !== STAGING) return visit;
   const isFromList = visit === STAGING && vars.projects[STAGING].equipmentKey !== STAGING;
   if (ofSystem.length === 1 && !isFromList) return renewSystem(vars, renewed(system)).key!;
-  const facts = factsOf(test);
-  const withPlate = ofSystem.filter((one) => one !== test && isOfOnePlate(factsOf(one), facts));
+  const facts = systemIn(test);
+  const withPlate = ofSystem.filter((one) => one !== test && isOfOnePlate(systemIn(one), facts));
   const lender = withPlate.find((one) => timeOf(one) < timeOf(test));
   if (lender && hasNameplate(facts)) {
     for (const field of IDENTITY) delete facts[field];
@@ -112,8 +112,8 @@ function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void 
   const info = infoOf(test);
   if (!lender.test_id || info['plate_of'] !== lender.test_id) return;
   delete info['plate_of'];
-  if (hasNameplate(factsOf(test))) return;
-  const facts = factsOf(lender);
+  if (hasNameplate(systemIn(test))) return;
+  const facts = systemIn(lender);
   const plate = Object.fromEntries(IDENTITY.filter((field) => facts[field]).map((field) => [field, facts[field]]));
   Object.assign((info['equipment'] ??= {}) as object, plate);
   const system = systemAtVisit(vars, visitOf(info));

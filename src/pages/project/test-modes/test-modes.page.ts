@@ -95,7 +95,8 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   private listed = Date.now();
   private isRenewing = false;
   /** The rows have just changed: a tap would be meant for what stood there before, and begin another customer's job. */
-  protected isNew = false;
+  protected haveRowsChanged = false;
+  private changeTimer?: ReturnType<typeof setTimeout>;
   private lists: readonly unknown[] = [];
   /** How many projects are just being started. Their rows must not change meanwhile. */
   private starts = 0;
@@ -155,9 +156,11 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   private followLists(): void {
     const lists = [this.jobs.projects_third_party, this.cloud.projects_open];
     if (lists.every((list, i) => list === this.lists[i])) return;
-    this.isNew = this.lists.length > 0;
+    this.haveRowsChanged = this.lists.length > 0;
     this.lists = lists;
-    setTimeout(() => (this.isNew = false), UNSEEN);
+    // The other list may have changed a moment ago.
+    clearTimeout(this.changeTimer);
+    this.changeTimer = setTimeout(() => (this.haveRowsChanged = false), UNSEEN);
   }
 
   // What the screen shows

@@ -283,10 +283,10 @@ export class ProjectPage implements OnInit, PageHooks {
     if (!system || !Object.values(system.photos ?? {}).some(({ photos }) => photos.length))
       return this.dialogs.tell('No Photos', 'No photos of this system have been taken yet.', 'Ok', { in: 'message' });
     if (this.creatingPDF) return;
+    const photos = shownSections(system, testedAt(this.vars, this.project));
     this.creatingPDF = true;
     const busy = this.dialogs.busy('Creating PDF...');
     const progress = (done: number, all: number) => busy.say(`Creating PDF... ${done} of ${all}`);
-    const photos = shownSections(system, testedAt(this.vars, this.project));
     await this.pdf.gatherImages({ ...system, photos }, this.project, progress);
     this.creatingPDF = false;
     await busy.close();

@@ -4,7 +4,7 @@ import { correctedNameplate } from '../../../providers/global-vars/corrected-nam
 import { servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
-import { noteRenamed } from '../../../providers/global-vars/next-customer';
+import { noteRenamed, timeOf } from '../../../providers/global-vars/next-customer';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { countRecords, isOfPastVisit, noteUnsent, visitOf } from '../../../providers/global-vars/quick-tests';
 import {
@@ -98,12 +98,10 @@ async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest
   await navigation.push('CorrectTestPage', {
     form: CUSTOMER_FORM,
     records: new RecordsAtSite(vars, site),
-    taken: takenAt(test),
+    taken: timeOf(test),
     left,
   });
 }
-
-const takenAt = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
 /** What is known of the test's customer was changed: the cloud gets it, too. */
 function noteCorrected(vars: GlobalVars, { testInfo = {} }: StoredTest): void {
@@ -122,7 +120,7 @@ async function correctCustomer({ navigation, vars }: Needs, test: StoredTest): P
     before = JSON.stringify(records.site);
     noteCorrected(vars, test);
   };
-  await navigation.push('CorrectTestPage', { form: CUSTOMER_FORM, records, taken: takenAt(test), left });
+  await navigation.push('CorrectTestPage', { form: CUSTOMER_FORM, records, taken: timeOf(test), left });
 }
 
 /** The first serial number of a system, or else what is known of its nameplate. */
@@ -159,5 +157,5 @@ export async function correctSystem(
     if (visit === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
     void vars.storeProjectStructure();
   };
-  await navigation.push('CorrectTestPage', { form: MODELS_SERIALS_FORM, records, taken: takenAt(test), left });
+  await navigation.push('CorrectTestPage', { form: MODELS_SERIALS_FORM, records, taken: timeOf(test), left });
 }

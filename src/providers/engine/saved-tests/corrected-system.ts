@@ -1,4 +1,4 @@
-import { DRIVE, visitOf } from '../../global-vars/quick-tests';
+import { DRIVE, testsOf } from '../../global-vars/quick-tests';
 import {
   isRecord,
   NAMEPLATES,
@@ -192,13 +192,13 @@ function testsOfSystem({ collaborators, demo, globalVars }: EngineState, project
   const { tests = [] } = project;
   if (globalVars.activeProject !== STAGING) return tests.filter((test) => !isOfEarlierUnit(project, test));
   const system = globalVars.equipmentOf();
-  const isOfSystem = ({ testInfo = {}, timestamp_created }: StoredTest): boolean => {
+  const isOfSystem = ({ testInfo, timestamp_created }: StoredTest): boolean => {
     const { equipment = {} } = testInfo as SavedSystemTest;
     const isOfPlate = NAMEPLATES.every((field) => !equipment[field] || equipment[field] === system?.[field]);
     const isLatest = collaborators.clock.now() - Number(timestamp_created) < DRIVE;
-    return isLatest && isOfPlate && visitOf(testInfo) === STAGING;
+    return isLatest && isOfPlate;
   };
-  return demo ? [] : tests.filter(isOfSystem);
+  return demo ? [] : testsOf(globalVars, STAGING).filter(isOfSystem);
 }
 
 /**

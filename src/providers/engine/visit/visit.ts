@@ -203,11 +203,14 @@ export class Visit {
     const { globalVars } = engine;
     await globalVars.recordKeeper.records.complete;
     const end = this.beginCorrection(Number(test.timestamp_created));
-    giveTest(globalVars, test, siteKey);
-    // The nameplate of the system under test may have gone along.
-    if (globalVars.activeProject === STAGING)
-      for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipmentOf()?.[field] ?? null });
-    end();
+    try {
+      giveTest(globalVars, test, siteKey);
+      // The nameplate of the system under test may have gone along.
+      if (globalVars.activeProject === STAGING)
+        for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipmentOf()?.[field] ?? null });
+    } finally {
+      end();
+    }
     void globalVars.storeProjectStructure();
   }
 
