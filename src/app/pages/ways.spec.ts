@@ -505,6 +505,15 @@ it.each<[PageName, list: string]>([
   await vi.waitFor(() => expect(page[list].keys).toContain('first'));
 });
 
+it.each([
+  ['a project', {}, '4 Elm Street'],
+  ['a quick test that is given to its customer', { choose: async () => undefined }, 'Ann Whitaker, 4 Elm Street'],
+])('what stands under the name of a site that is chosen for %s', async (_, params, line) => {
+  const { page } = await openPage('SiteSelectPage', { project, ...params });
+  const customer = { first_name: 'Ann', last_name: 'Whitaker' };
+  expect(page.sites.table.line({ customer, location: { address: '4 Elm Street' } })).toBe(line);
+});
+
 it('a site that is added from the measuring screen is that of the next quick tests, and has a name to be found by', async () => {
   const { page, vars, engine } = await openPage('SitesPage', {});
   vars.setDefaultProject();

@@ -58,7 +58,8 @@ export function moveContact(site: SiteRecord, type?: string): void {
  * the form may not show.
  */
 function fieldsInUse({ customer = {} }: SiteRecord, type?: string): Fields {
-  const fields = fieldsOfForm(type);
+  // A form that asks for a company may name a person alone.
+  const fields = fieldsOfForm(type) ?? (joined(customer) ? PERSON : undefined);
   const isSaved = customer.name || (fields === OWNER && joined(customer));
   return (fields === CLIENT || !isSaved ? fields : undefined) ?? {};
 }

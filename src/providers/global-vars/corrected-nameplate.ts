@@ -17,8 +17,8 @@ const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
 
 /**
  * A copy of the system that a quick test's report prints (`printed`), to be corrected in a form. What is written to it
- * also counts for the test itself, for the customer's other tests that had the same nameplate, and for their system's
- * record if it still has that.
+ * also counts for the test itself, for the customer's other tests that had the same nameplate unless theirs was
+ * corrected, too, and for their system's record if it still has that.
  */
 export function correctedNameplate(vars: Records, test: StoredTest, printed: EquipmentRecord): EquipmentRecord {
   const project = vars.projects[STAGING];
@@ -29,7 +29,9 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   const holdersOf = (field: string): { tests: StoredTest[]; visits: string[] } => {
     const plate = plateWith(field);
     const isEntered = plate.some((name) => allFields(before)[name]);
-    const hasPlate = (one: StoredTest): boolean => isEntered && isSame(systemIn(one), before, plate);
+    // A nameplate that was corrected on another test's own page stays: it may be that of the house's second unit.
+    const hasPlate = (one: StoredTest): boolean =>
+      isEntered && !one.testInfo?.['plate_corrected'] && isSame(systemIn(one), before, plate);
     const tests = [test, ...others.filter(hasPlate)];
     const visits = [...new Set(tests.map(({ testInfo = {} }) => visitOf(testInfo)))];
     return { tests, visits: visits.filter((visit) => isSame(systemAtVisit(vars, visit) ?? {}, before, plate)) };
@@ -54,6 +56,7 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
     {
       set(shown, field, value) {
         sendTestsAnew(project);
+        if (isRecord(test.testInfo?.['equipment'])) test.testInfo['plate_corrected'] = true;
         correct(String(field), value);
         return Reflect.set(shown, field, value);
       },

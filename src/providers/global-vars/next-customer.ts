@@ -404,12 +404,12 @@ export function nextCustomer(
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
   giveHeldToPrevious(vars, left, place, held);
-  for (const key of left) dropUnused(vars, key);
-  const isTested = earlierSystemsAt(vars, place).length > 0;
   // The previous customer's tests were all given to others, but another one may still be given to him.
   const { [STAGING]: given, ...others } = project.customers_without_test ?? {};
+  const isTested = testsOf(vars, ...earlierSystemsAt(vars, place)).length > 0;
   if (given) project.customers_without_test = isTested ? others : { ...others, [place]: given };
-  else if (isOfPastVisit(place) && !isTested) delete sites[place];
+  for (const key of left) dropUnused(vars, key);
+  if (!given && isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
   return place;
 }
 

@@ -127,7 +127,9 @@ export function dropUnused(vars: Records, visit: string): void {
   const isBeingEvacuated = vars.evacuating?.some(({ project }) => project === visit);
   if (!isOfPastVisit(visit) || isNeeded || isBeingEvacuated || testsOf(vars, visit).length) return;
   delete vars.equipment[visit];
-  if (isOfPastVisit(siteKey) && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
+  // A customer without a test may still be given one.
+  const isOffered = siteKey in (vars.projects[STAGING]?.customers_without_test ?? {});
+  if (isOfPastVisit(siteKey) && !isOffered && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
 }
 
 /** To be called when the cloud has a past visit's system with its photos, or when nobody needs them any more. */

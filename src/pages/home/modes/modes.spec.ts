@@ -53,6 +53,7 @@ it('keeps what was typed for the site it was typed for', () => {
 it.each([
   ['Gas Furnace Test', { first_name: 'Ann', last_name: 'Whitaker' }, { first_name: 'Mary Ann', last_name: 'Lee' }],
   ['efficiency', { name: 'Ann Whitaker' }, { name: 'Mary Ann Lee' }],
+  ['efficiency', { first_name: 'Ann', last_name: 'Whitaker' }, { first_name: 'Mary Ann', last_name: 'Lee' }],
   // A saved company.
   ['Gas Furnace Test', { name: 'Ann Whitaker', last_name: 'Fox' }, { name: 'Mary Ann Lee', last_name: 'Fox' }],
 ])('in a project of "%s", the name stands where its form shows it: %o', (specialProjectType, before, after) => {

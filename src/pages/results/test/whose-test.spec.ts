@@ -93,8 +93,8 @@ it('corrects a nameplate in all that have it still', async () => {
     [...tests.map(({ testInfo }) => testInfo!['equipment'] as EquipmentRecord), vars.equipment[STAGING]].map(
       systemText,
     );
-  const correct = async (serial: string) => {
-    await correctSystem(needs, test, test.testInfo!['equipment'] as EquipmentRecord);
+  const correct = async (serial: string, corrected = test) => {
+    await correctSystem(needs, corrected, corrected.testInfo!['equipment'] as EquipmentRecord);
     // Letter by letter
     for (const text of ['B', serial]) opened.at(-1)!.records.write('equipment.condenser_serial', text);
     opened.at(-1)!.left();
@@ -105,6 +105,9 @@ it('corrects a nameplate in all that have it still', async () => {
   await correct('B2');
   await correct('B3');
   expect(serials()).toEqual(['S/N B1', 'S/N B3', 'S/N B3', 'S/N B3', 'S/N B3']);
+  // The customer has a second unit, and each test gets its own one's nameplate.
+  await correct('B4', others[0]);
+  expect(serials()).toEqual(['S/N B1', 'S/N B3', 'S/N B4', 'S/N B4', 'S/N B4']);
 });
 
 it("corrects the nameplate of a duct test, which says nothing of its system, in the system's record alone", async () => {

@@ -10,6 +10,7 @@ import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { customerName } from '../../../providers/reports/report-records';
 import { addedSite } from '../added-site';
 import { turnToSite } from '../turn-to-site';
 
@@ -44,7 +45,7 @@ export class SiteSelectPage implements PageHooks {
   readonly template = inject(PROJECT_TEMPLATE);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
-  protected readonly sites = recordSelection(SITES);
+  protected readonly sites = recordSelection({ ...SITES, line: (site) => this.lineOf(site) });
 
   /** Navigation parameters: the project's key, and what the page was opened from. */
   project = '';
@@ -53,6 +54,12 @@ export class SiteSelectPage implements PageHooks {
   choose?: (siteKey: string) => Promise<void>;
   add?: () => Promise<void>;
   private isLeaving = false;
+
+  /** Whoever gives a test to a customer must see his name: most sites are only called "Site 5". */
+  private lineOf(site: SiteRecord): string {
+    const name = this.choose && customerName(site.customer);
+    return [name, SITES.line(site)].filter(Boolean).join(', ');
+  }
 
   pageShown(): void {
     void this.sites.begin((key) => void this.newSiteSelect(key), this.project);

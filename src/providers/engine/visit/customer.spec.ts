@@ -1454,6 +1454,12 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bob', 'Eve'],
     ['', '', ''],
   ],
+  // All that Bob has left is a nameplate.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 9:40 unit B1 | 12:00 type Eve | 12:20 test | 12:30 give 2 Bob',
+    ['Ann', 'Bob', 'Eve'],
+    ['', '', ''],
+  ],
   // Whatever the app thinks later, a test that was given to a customer stays his.
   [
     '8:00 test | 8:05 type Ann | 9:10 test | 9:15 type Bob | 9:16 give 1 Bob | 10:10 test | 10:15 type Eve',
