@@ -287,9 +287,12 @@ export class ProjectPage implements OnInit, PageHooks {
     this.creatingPDF = true;
     const busy = this.dialogs.busy('Creating PDF...');
     const progress = (done: number, all: number) => busy.say(`Creating PDF... ${done} of ${all}`);
-    await this.pdf.gatherImages({ ...system, photos }, this.project, progress);
-    this.creatingPDF = false;
-    await busy.close();
+    try {
+      await this.pdf.gatherImages({ ...system, photos }, this.project, progress);
+    } finally {
+      this.creatingPDF = false;
+      await busy.close();
+    }
   }
 
   protected async viewReport(report: Report): Promise<void> {

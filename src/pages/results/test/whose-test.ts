@@ -69,17 +69,22 @@ export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void
     });
 }
 
-/** The records of a customer for whom no project was begun. */
-class RecordsAtSite extends ProjectRecords {
+/** What a form corrects: records that are given, in place of those that belong to the test's visit. */
+class CorrectedRecords extends ProjectRecords {
   constructor(
     vars: GlobalVars,
-    private readonly record: SiteRecord,
+    visit: string,
+    private readonly given: { site?: SiteRecord; equipment?: EquipmentRecord },
   ) {
-    super(vars, '');
+    super(vars, visit);
   }
 
   override get site(): SiteRecord {
-    return this.record;
+    return this.given.site ?? super.site;
+  }
+
+  override get equipment(): EquipmentRecord {
+    return this.given.equipment ?? super.equipment;
   }
 }
 
@@ -97,7 +102,7 @@ async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest
   };
   await navigation.push('CorrectTestPage', {
     form: CUSTOMER_FORM,
-    records: new RecordsAtSite(vars, site),
+    records: new CorrectedRecords(vars, '', { site }),
     taken: timeOf(test),
     left,
   });
@@ -129,21 +134,6 @@ export function systemText(system: EquipmentRecord = {}): string {
   return serial ? `S/N ${serial}` : String(NAMEPLATES.map((field) => system[field]).find(Boolean) ?? '');
 }
 
-/** A quick test's system, as its report prints it. */
-class TestedSystem extends ProjectRecords {
-  constructor(
-    vars: GlobalVars,
-    visit: string,
-    private readonly system: EquipmentRecord,
-  ) {
-    super(vars, visit);
-  }
-
-  override get equipment(): EquipmentRecord {
-    return this.system;
-  }
-}
-
 /** `printed`: the system as the test's report prints it. */
 export async function correctSystem(
   { engine, navigation, vars }: Needs,
@@ -151,7 +141,7 @@ export async function correctSystem(
   printed: EquipmentRecord = {},
 ): Promise<void> {
   const visit = visitOf(test.testInfo ?? {});
-  const records = new TestedSystem(vars, visit, correctedNameplate(vars, test, printed));
+  const records = new CorrectedRecords(vars, visit, { equipment: correctedNameplate(vars, test, printed) });
   const left = (): void => {
     const system = vars.equipmentOf();
     if (visit === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);

@@ -24,6 +24,11 @@ const serve = (site: SiteRecord, since = 0) => nextCustomer(test.vars, { since, 
 const sync = () => test.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
 const namesInCloud = async (kind: string) =>
   (await test.held(kind)).flatMap(({ o_json }) => String(o_json).match(/Ann|Bob|Eve/g) ?? []);
+const siteOf = (name: string) =>
+  Object.keys(test.vars.sites).find((key) => test.vars.sites[key].customer?.name === name)!;
+const photoOf = (tag: string, time: number): Photo => {
+  return { tag, section: 'equipment', file_name: `staging_${tag}_${time}.jpg`, aspect_ratio: 1 };
+};
 const idOf = (key: string) => test.vars.siteOf(key)?.customer?.cloud_id;
 
 it('sends a photo that found no network to its own customer, and gives the next one records of his own', async () => {
@@ -134,9 +139,7 @@ it('sends a photo that is taken later for an earlier customer, and keeps it from
 it('takes the tests of a nameless customer along with his photo, and sends each photo to whom it was taken for, also when the next one is named', async () => {
   const { cloud, vars } = test;
   const names = ['attic', 'filter', 'unit'];
-  const photos = names.map((tag, index): Photo => {
-    return { tag, section: 'equipment', file_name: `staging_${tag}_${1000 + index}.jpg`, aspect_ratio: 1 };
-  });
+  const photos = names.map((tag, index) => photoOf(tag, 1000 + index));
   vars.initializeEquipmentPhotos(STAGING);
   vars.equipment[STAGING].photos!['equipment'].photos = photos;
   vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
@@ -209,9 +212,7 @@ it("syncs a project that was begun at the quick tests' site, also when the next 
 
 it('has a test that was given to another customer at him alone, with its system and its photos', async () => {
   const { cloud, vars } = test;
-  const photos = ['equipment', 'condenser_model_serial'].map((tag, index): Photo => {
-    return { tag, section: 'equipment', file_name: `staging_${tag}_${3000 + index}.jpg`, aspect_ratio: 1 };
-  });
+  const photos = [photoOf('equipment', 3000), photoOf('condenser_model_serial', 3001)];
   const taken = (test_id: string, time: number, condenser_serial: string) => {
     const equipment = { condenser_serial };
     return { test_id, timestamp_created: time, testInfo: { equipment } };
@@ -233,7 +234,7 @@ it('has a test that was given to another customer at him alone, with its system 
   const bob = idOf(STAGING);
   expect(await ownersOf(photos[0].file_name!)).toEqual([`customers/${bob}`]);
 
-  const [ann] = Object.keys(vars.sites).filter((key) => vars.sites[key].customer?.name === 'Ann');
+  const ann = siteOf('Ann');
   giveTest(vars, vars.projects[STAGING].tests[1], ann);
   await cloud.whoAmI();
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
@@ -247,19 +248,14 @@ it('has a test that was given to another customer at him alone, with its system 
 
 it('deletes a photo that reached the previous customer while its test was given to another one', async () => {
   const { cloud, services, vars } = test;
-  const photo: Photo = {
-    tag: 'equipment',
-    section: 'equipment',
-    file_name: 'staging_equipment_3000.jpg',
-    aspect_ratio: 1,
-  };
+  const photo = photoOf('equipment', 3000);
   serve({ customer: { name: 'Ann' } });
   vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
   serve({ customer: { name: 'Bob' } }, 2000);
   vars.projects[STAGING].tests.push({ test_id: 'two', timestamp_created: 3000, testInfo: {} });
   vars.initializeEquipmentPhotos(STAGING);
   vars.equipment[STAGING].photos!['equipment'].photos = [photo];
-  const [ann] = Object.keys(vars.sites).filter((key) => vars.sites[key].customer?.name === 'Ann');
+  const ann = siteOf('Ann');
   const { send } = services.web;
   services.web.send = (request) => {
     if (request.address.includes('/storage')) giveTest(vars, vars.projects[STAGING].tests![1], ann);
@@ -278,12 +274,7 @@ it('deletes a photo that reached the previous customer while its test was given 
 
 it('keeps a photo that the customer still has, and says if one that he no longer has can’t be deleted', async () => {
   const { cloud, told, vars } = test;
-  const photo: Photo = {
-    tag: 'equipment',
-    section: 'equipment',
-    file_name: 'staging_equipment_3000.jpg',
-    aspect_ratio: 1,
-  };
+  const photo = photoOf('equipment', 3000);
   vars.initializeEquipmentPhotos(STAGING);
   vars.equipment[STAGING].photos!['equipment'].photos = [photo];
   await sync();
