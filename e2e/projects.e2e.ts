@@ -63,6 +63,7 @@ const FILLED_IN = {
     condenser_model: 'A1',
     condenser_serial: 'S1',
     photo_invoice: 'invoice.jpg',
+    photos_sent: { 'invoice.jpg': { id: 1 } },
     tonnage_nominal: '3',
     phase: 'Single',
     voltage_nominal: '240',

@@ -186,8 +186,8 @@ function waysOut(key: string, test: SavedTest): Record<string, () => Promise<unk
 it("sends a partner's token to that partner alone, and nothing about another customer to anybody", async () => {
   await earlierVisit();
   const key = await takeJob();
-  // As an earlier version of the app has stored it.
-  Object.assign(phone.vars.projects[key], { tested_at: { place: EARLIER } });
+  // The technician was offered another customer's system, and hasn't chosen it.
+  Object.assign(phone.vars.projects[key], { systems_passed: [EARLIER] });
   const test = await takeTest();
   expect(out.some(({ text }) => text.includes(EARLIER))).toBe(true);
   const token = await phone.cloud.currentSignIn();

@@ -90,17 +90,6 @@ it('sends the photos of completed projects after a restart, each once, and none 
   expect((await phone.sent()).length).toBe(before);
 });
 
-it('finds once what an earlier version of the app has left unsent', async () => {
-  for (const key of ['first', 'second']) {
-    makeProject(key).completed = true;
-    await restart();
-    await phone.cloud.whoAmI();
-    await vi.waitFor(async () => expect(await phone.store.get('completed_projects_listed')).toBeTruthy());
-    await allSent();
-    expect(await photosThere()).toBe(1);
-  }
-});
-
 it('sends what was completed without a network as soon as that is back, with its report', async () => {
   const { cloud, network, vars } = phone;
   makeProject('job', { service_titan_job_id: 7 });
@@ -154,7 +143,7 @@ it('calls a project submitted only when its photos have arrived, and says if one
   expect(vars.projects['job'].submitted).toBe(true);
   await vi.waitFor(() => {
     network.changes.next('back');
-    expect(told.slice(2)).toEqual([expect.stringMatching(/^Project Submitted!/)]);
+    expect(told.slice(2)).toEqual(['Project submitted']);
   });
   await allSent();
   expect([await photosThere(), (await phone.held('submissions')).length]).toEqual([1, 1]);

@@ -1,11 +1,9 @@
 import { filter, firstValueFrom, race, timer, type Observable, type Subscription } from 'rxjs';
-import { unhurried } from '../../platform/breathe';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import { isZuzType } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
-import { lookAt } from '../global-vars/storing/read-later';
-import { forgetUnsentProject, isAsSubmitted, noteUnsentProject } from './completed-projects';
+import { forgetUnsentProject, isAsSubmitted } from './completed-projects';
 import type { ProjectFiles } from './files/project-files';
 import { reasonNotToSend } from './ownership';
 import type { RecordSync } from './records/record-sync';
@@ -18,9 +16,6 @@ interface Neighbours {
   files(): ProjectFiles;
   engine(): Pick<RAVAzedavo, 'gatherProjectData'>;
 }
-
-/** The store's key of a note: when the quick tests' project was made for whose list all projects were looked through. */
-const LOOKED = 'completed_projects_listed';
 
 /** ms for which the next project waits for the photos of the one before: all at once, they would fill the memory. */
 const PATIENCE = 60_000;
@@ -35,7 +30,7 @@ export class UnsentProjects {
 
   constructor(
     private readonly cloud: CloudTransport,
-    private readonly services: Pick<CloudServices, 'dialogs' | 'network' | 'store' | 'vars'>,
+    private readonly services: Pick<CloudServices, 'dialogs' | 'network' | 'vars'>,
     private readonly neighbours: Neighbours,
   ) {}
 
@@ -49,21 +44,7 @@ export class UnsentProjects {
     const { vars } = this.services;
     // Right after a start, the records are still being read.
     await vars.storeProjectStructure();
-    await this.findEarlier();
     for (const key of vars.projects[STAGING]?.projects_unsent ?? []) await this.send(key).catch(warn);
-  }
-
-  /** Lists what earlier versions of the app have left unsent. Only one start looks through all projects for it. */
-  private async findEarlier(): Promise<void> {
-    const { store, vars } = this.services;
-    const { created_timestamp: made } = vars.projects[STAGING] ?? {};
-    if (!made || (await store.get(LOOKED)) === made) return;
-    const { records } = vars.recordKeeper;
-    await unhurried(Object.keys(vars.projects), (key) => {
-      const isUnsent = key !== STAGING && !records.isHeld('projects', key, 'cloud');
-      if (isUnsent && lookAt(vars.projects, key)?.completed) noteUnsentProject(vars, key);
-    });
-    if (await vars.storeProjectStructure()) await store.set(LOOKED, made);
   }
 
   private async send(key: string): Promise<void> {

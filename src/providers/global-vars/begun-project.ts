@@ -1,4 +1,4 @@
-import { moveContact } from './contact';
+import { moveName } from './contact';
 import { renewed } from './copies';
 import { isNamed } from './names';
 import { asBefore, hasNameplate, nextCustomer } from './next-customer';
@@ -45,7 +45,7 @@ function takeCustomer(vars: Records, project: ProjectRecord): void {
   project.siteKey = key;
   // A saved customer's name stays as it is: it may be a company's.
   const isTyped = before === STAGING;
-  if (isTyped) moveContact(sites[key], project.specialProjectType);
+  if (isTyped) moveName(sites[key].customer ?? {}, project.specialProjectType);
   // The project's type has written its own answers into its site.
   const { project_information, ...ofType } = own?.title24 ?? {};
   vars.recordKeeper.records.changeQuietly(vars, 'sites', key, () => {

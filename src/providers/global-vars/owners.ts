@@ -230,13 +230,8 @@ export const PROJECT_FIELDS = {
   submission_unanswered: 'phone', // what was submitted without an answer
   stays: 'phone', // where the customer was served
   customers_without_test: 'phone',
-  // Earlier versions of the app noted here where the newest quick test was taken
-  tested_at: 'phone',
 } as const satisfies Record<
-  | Exclude<keyof ProjectRecord, JoinedName>
-  | 'photo_documentation_submitted'
-  | `${ProvenSection}_bypassed`
-  | 'tested_at',
+  Exclude<keyof ProjectRecord, JoinedName> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,
   ProjectOwner
 >;
 

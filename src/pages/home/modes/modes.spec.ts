@@ -2,7 +2,6 @@ import { expect, it, vi } from 'vitest';
 import { storedDate } from '../../../components/entries/date-text';
 import { createEngine } from '../../../providers/engine/create-engine';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
-import { moveContact } from '../../../providers/global-vars/contact';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { customerName, customerOf } from '../../../providers/reports/report-records';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
@@ -54,7 +53,7 @@ it.each([
   ['Gas Furnace Test', { first_name: 'Ann', last_name: 'Whitaker' }, { first_name: 'Mary Ann', last_name: 'Lee' }],
   ['efficiency', { name: 'Ann Whitaker' }, { name: 'Mary Ann Lee' }],
   ['efficiency', { first_name: 'Ann', last_name: 'Whitaker' }, { first_name: 'Mary Ann', last_name: 'Lee' }],
-  // A saved company.
+  // A company, and whom to ask for there.
   ['Gas Furnace Test', { name: 'Ann Whitaker', last_name: 'Fox' }, { name: 'Mary Ann Lee', last_name: 'Fox' }],
 ])('in a project of "%s", the name stands where its form shows it: %o', (specialProjectType, before, after) => {
   const { vars, working } = running();
@@ -63,7 +62,7 @@ it.each([
   vars.sites['first'] = { customer: before };
   working.fill();
   expect(vars.customer.name).toBe('Ann Whitaker');
-  for (const typed of ['Mary', 'Mary Ann ', 'Mary Ann Lee']) {
+  for (const typed of ['', 'Mary', 'Mary Ann ', 'Mary Ann Lee']) {
     vars.customer.name = typed;
     working.copyToSite();
   }
@@ -76,7 +75,6 @@ it.each(['Title 24 - AOR', 'VUZO IEMF'])('what is corrected here in a project of
   vars.projects['job'] = project;
   vars.activeProject = 'job';
   const site = vars.sites['first'];
-  moveContact(site, type);
   working.fill();
   expect(vars.customer).toMatchObject({ name: 'Ann Whitaker', phone: '5550100' });
   Object.assign(vars.customer, { name: 'Bob Jones', phone: '5550177' });

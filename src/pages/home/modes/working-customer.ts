@@ -1,6 +1,7 @@
-import { contactOf, writeContact } from '../../../providers/global-vars/contact';
+import { isPerson, parted } from '../../../providers/global-vars/contact';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { allFields } from '../../../providers/global-vars/records';
+import { customerName } from '../../../providers/reports/report-records';
 
 const BLANK = {
   customer: { name: '', email: '', phone: '' },
@@ -13,8 +14,8 @@ export class WorkingCustomer {
   /** The site whose values the entries show, and what they were when they came from there. */
   private siteKey?: string;
   private filled = BLANK;
-  /** The type of the project at that site. */
-  private type?: string;
+  /** Whether the customer's name stands there as first and last name. */
+  private isPerson = false;
 
   constructor(private readonly vars: GlobalVars) {}
 
@@ -24,13 +25,14 @@ export class WorkingCustomer {
     const { vars } = this;
     this.siteKey = vars.activeSite;
     this.filled = structuredClone(BLANK);
-    const site = vars.sites[this.siteKey ?? ''];
+    const { customer = {}, location = {} } = vars.sites[this.siteKey ?? ''] ?? {};
     const { siteKey, specialProjectType } = vars.projectOf() ?? {};
-    this.type = siteKey === this.siteKey ? specialProjectType : undefined;
+    this.isPerson = isPerson(customer, siteKey === this.siteKey ? specialProjectType : undefined);
+    const stored = { customer: { ...customer, name: customerName(customer) }, location };
     for (const part of PARTS) {
-      const stored = allFields((part === 'customer' ? contactOf(site ?? {}, this.type) : site?.[part]) ?? {});
+      const texts = allFields(stored[part]);
       for (const field of Object.keys(BLANK[part]))
-        if (stored[field]) allFields(this.filled[part])[field] = stored[field];
+        if (texts[field]) allFields(this.filled[part])[field] = texts[field];
       Object.assign(vars[part], this.filled[part]);
     }
   }
@@ -44,8 +46,8 @@ export class WorkingCustomer {
       for (const field of Object.keys(BLANK[part])) {
         if (working[field] === filled[field]) continue;
         // Into the same record: the cloud's answer to its creation may be on its way.
-        if (part === 'customer') writeContact(site, field as 'name', String(working[field] ?? ''), this.type);
-        else allFields((site[part] ??= {}))[field] = working[field];
+        const isName = part === 'customer' && field === 'name' && this.isPerson;
+        Object.assign((site[part] ??= {}), isName ? parted(String(working[field] ?? '')) : { [field]: working[field] });
         filled[field] = working[field];
       }
     }

@@ -5,8 +5,8 @@ import type { Form } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
 import { openProject, shownRows } from '../../../components/form/shown-rows.fixture';
 import { initialTitle24 } from '../../../providers/engine/state/title24';
-import { moveContact } from '../../../providers/global-vars/contact';
-import { PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
+import { moveName } from '../../../providers/global-vars/contact';
+import { asks, isTitle24Type, PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
 import type { CustomerRecord } from '../../../providers/global-vars/records';
 import { customerName, customerOf } from '../../../providers/reports/report-records';
 import { TITLE24_FORM } from '../../equipment/title24/title24-form';
@@ -47,9 +47,12 @@ describe.each(SECTIONS)('the form of "%s"', (section, form) => {
   });
 });
 
-it.each(TYPES)('shows the quick tests’ customer in a project of "%s", and has the last word on his name', (type) => {
+/** The others ask for a client, or for the owner of the building. */
+const ABOUT_CUSTOMER = TYPES.filter((type) => asks(type, 'person') && !isTitle24Type(type));
+
+it.each(ABOUT_CUSTOMER)('shows the quick tests’ customer in a project of "%s", and has the last word', (type) => {
   const site = { customer: { name: 'Ann Whitaker', phone: '0101', email: 'ann@example.com' } };
-  moveContact(site, type);
+  moveName(site.customer, type);
   const open = openProject({ project: { specialProjectType: type }, site });
   const { records } = open;
   const fields = shownRows(CUSTOMER_FORM, open).flatMap(({ field }) => field ?? []);

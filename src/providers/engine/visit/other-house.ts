@@ -1,6 +1,6 @@
 import { isGuessed } from '../../global-vars/on-site';
 import { IDENTITY } from '../../global-vars/next-customer';
-import { positionOf, type Position } from '../../global-vars/positions';
+import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { countRecords } from '../../global-vars/quick-tests';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
@@ -25,6 +25,9 @@ import { gatherFacts } from './visit-facts';
 const MINUTE = 60_000;
 /** ms after which nothing is dropped any more: the technician has seen the readings by then, and works with them. */
 const ARRIVING = 4 * MINUTE;
+
+/** km by which an office may misplace a site at most. */
+const MISPLACED = 2;
 
 /** Fields that identify a single system. */
 const OF_SYSTEM = [...IDENTITY, ...legs('_strip')] as const;
@@ -118,7 +121,8 @@ export class OtherHouse {
     const since = arrivalAtNewHouse(facts, house);
     if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
     // The office may have placed the site a little off. Then the phone's own place tells, or what `handOver` has found.
-    const arrival = since && (arrivalAtNewHouse(facts, here) ?? brought.takenSince ?? since);
+    const takenSince = isFar(house, here, MISPLACED) ? undefined : brought.takenSince;
+    const arrival = since && (arrivalAtNewHouse(facts, here) ?? takenSince ?? since);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
     const arrived = arrival ?? began;
     if ([...facts.tests, ...facts.read].some((time) => time < arrived)) this.drop(brought, arrived);

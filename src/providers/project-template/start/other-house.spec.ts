@@ -158,6 +158,11 @@ it.each([
     '- - 118 - -',
   ],
   ['at another house, for a program', `${ANN} | 8:50 at 39 | 8:50 start RAZ`, NOTHING],
+  [
+    'for a scheduled job some kilometres away, which is begun before the drive',
+    '8:00 at 38 | 8:05 airflow 1150 | 8:10 job 38.054',
+    NOTHING,
+  ],
   ['two customers later', `${ANN} | 8:50 at 39 | 8:50 airflow 900 | 9:30 at 40 | 9:30 start efficiency`, NOTHING],
   [
     'for the same house, though the phone is elsewhere',
@@ -232,12 +237,7 @@ describe('what a project takes along', () => {
   /** Customer, serial number and photos, by the key of a project or a quick test's system. */
   const ofVisit = ({ vars }: Awaited<ReturnType<typeof live>>, key: string): string => {
     const system = vars.equipmentOf(key);
-    const { customer, title24 } = vars.siteOf(key) ?? {};
-    return [
-      title24?.project_information?.client_name || customer?.name,
-      system?.condenser_serial,
-      listedIn(system).length,
-    ]
+    return [vars.siteOf(key)?.customer?.name, system?.condenser_serial, listedIn(system).length]
       .map((one) => one || '-')
       .join(' ');
   };
@@ -277,6 +277,12 @@ describe('what a project takes along', () => {
     [
       'with its customer, for a program',
       `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:20 start Title 24 - AOR`,
+      ['Eve - -'],
+      'Ann A-1 1',
+    ],
+    [
+      'with its customer, though its form asks for the owner of the building',
+      `8:00 at 38 | 8:00 name Ann | 8:05 serial A-1 | 8:06 photo | 8:20 start VUZO IEMF`,
       ['Eve - -'],
       'Ann A-1 1',
     ],
