@@ -5,7 +5,7 @@ import { asBefore, hasNameplate, nextCustomer } from './next-customer';
 import { testsOf, type Records } from './quick-tests';
 import { defaultEquipment } from './record-defaults';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
-import { takenAt, takePhotos } from './system-photos';
+import { noteMisfiled, numbersOf, takenAt, takePhotos } from './system-photos';
 
 /*
  * A project that is begun while the quick tests are active takes along what was entered there for it, and the quick
@@ -14,6 +14,7 @@ import { takenAt, takePhotos } from './system-photos';
 
 /** Moves photos that were taken since then to another system, beside those that it has. */
 function movePhotosSince(from: EquipmentRecord, to: EquipmentRecord, since: number): void {
+  const numbers = new Map(numbersOf(from));
   const { photos = {}, ...tagged } = takePhotos(from, ({ file_name }) => takenAt(file_name) >= since);
   Object.assign(to, tagged);
   for (const [key, section] of Object.entries(photos)) {
@@ -21,6 +22,7 @@ function movePhotosSince(from: EquipmentRecord, to: EquipmentRecord, since: numb
     if (own) own.photos.push(...section.photos);
     else to.photos[key] = section;
   }
+  noteMisfiled(to, numbers);
 }
 
 /** Whether a site has no customer yet. One that was chosen from the cloud, or named by a program's office, has one. */

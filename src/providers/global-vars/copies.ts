@@ -23,9 +23,12 @@ export function extend<T extends object>(target: T, source: object): T {
   return target;
 }
 
-/** A system's copy for another project, without photos: they belong to the phone and the project that took them. */
+/** Photos, and those that the cloud still has elsewhere: they belong to the phone and the project that took them. */
+export const isOfPhotos = (field: string): boolean => /^photo(s$|s_misfiled$|_)/.test(field);
+
+/** A system's copy for another project, without photos. */
 export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
-  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !/^photo(s$|_)/.test(field)));
+  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !isOfPhotos(field)));
 
 /** Fields that identify a single system, also for the cloud, and those that say what was found out about it. */
 const IDENTITY_AND_FINDINGS =

@@ -1,4 +1,4 @@
-import { systemIn, sendTestsAnew, siteOfTest } from './given-test';
+import { infoOf, systemIn, sendTestsAnew, siteOfTest } from './given-test';
 import { isOfPastVisit, noteUnsent, systemAtVisit, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
 
@@ -11,6 +11,10 @@ function plateWith(field: string): readonly string[] {
 
 const isSame = (one: object, other: object, fields: readonly string[]): boolean =>
   fields.every((field) => (allFields(one)[field] || '') === (allFields(other)[field] || ''));
+
+/** What was corrected of the system on the test's own page: the names of the fields. */
+export const correctedIn = (test: StoredTest): readonly string[] =>
+  (infoOf(test)['plate_corrected'] ?? []) as readonly string[];
 
 /** Fields that a test also repeats beside its copy of the system's record. */
 const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
@@ -25,28 +29,30 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   const site = siteOfTest(vars, test);
   const others = (project.tests ?? []).filter((one) => one !== test && siteOfTest(vars, one) === site);
   const before = { ...printed };
-  /** The tests and systems that had the nameplate on which this field stands. */
-  const holdersOf = (field: string): { tests: StoredTest[]; visits: string[] } => {
+  const visitNow = ({ testInfo = {} }: StoredTest): string => visitOf(testInfo);
+  /** The tests that had the nameplate on which this field stands, and those whose systems had it. */
+  const holdersOf = (field: string): { tests: StoredTest[]; ofSystems: StoredTest[] } => {
     const plate = plateWith(field);
     const isEntered = plate.some((name) => allFields(before)[name]);
     // A nameplate that was corrected on another test's own page stays: it may be that of the house's second unit.
     const hasPlate = (one: StoredTest): boolean =>
       isEntered && !one.testInfo?.['plate_corrected'] && isSame(systemIn(one), before, plate);
     const tests = [test, ...others.filter(hasPlate)];
-    const visits = [...new Set(tests.map(({ testInfo = {} }) => visitOf(testInfo)))];
-    return { tests, visits: visits.filter((visit) => isSame(systemAtVisit(vars, visit) ?? {}, before, plate)) };
+    const hasSystem = (one: StoredTest): boolean => isSame(systemAtVisit(vars, visitNow(one)) ?? {}, before, plate);
+    return { tests, ofSystems: tests.filter(hasSystem) };
   };
   // Looked for before the first letter is typed: afterwards, nothing is the same.
   const holders = new Map(['', ...NAMEPLATES].map((field) => [field, holdersOf(field)]));
   const correct = (field: string, value: unknown): void => {
-    const { tests, visits } = holders.get(field) ?? holders.get('')!;
+    const { tests, ofSystems } = holders.get(field) ?? holders.get('')!;
     for (const { testInfo } of tests) {
       // A duct test holds nothing about the system: its report prints what the record says.
       if (!isRecord(testInfo?.['equipment'])) continue;
       Object.assign(testInfo['equipment'], { [field]: value });
       if (REPEATED.includes(field)) testInfo[field] = value;
     }
-    for (const visit of visits) {
+    // The next customer may have begun while the form was open: his system isn't meant.
+    for (const visit of new Set(ofSystems.map(visitNow))) {
       Object.assign(systemAtVisit(vars, visit) ?? {}, { [field]: value });
       if (isOfPastVisit(visit)) noteUnsent(project, visit);
     }
@@ -56,7 +62,8 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
     {
       set(shown, field, value) {
         sendTestsAnew(project);
-        if (isRecord(test.testInfo?.['equipment'])) test.testInfo['plate_corrected'] = true;
+        if (isRecord(test.testInfo?.['equipment']))
+          test.testInfo['plate_corrected'] = [...new Set([...correctedIn(test), String(field)])];
         correct(String(field), value);
         return Reflect.set(shown, field, value);
       },

@@ -1,9 +1,21 @@
 import { renewed } from './copies';
 import { isNamed } from './names';
-import { asBefore, hasNameplate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem, timeOf } from './next-customer';
+import {
+  asBefore,
+  forgetPlate,
+  hasNameplate,
+  IDENTITY,
+  isOfOnePlate,
+  move,
+  nameplateOfTests,
+  photoTimesOf,
+  renewSystem,
+  timeOf,
+} from './next-customer';
 import {
   earlierSystemsAt,
   earlierVisit,
+  forgetUnsent,
   isOfPastVisit,
   newEarlierKey,
   noteUnsent,
@@ -12,16 +24,26 @@ import {
   visitOf,
   type Records,
 } from './quick-tests';
-import { isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
-import { filesOf, isOfProject, listedIn, movePhotos, sendAnew, takenAt } from './system-photos';
+import {
+  isRecord,
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type Photo,
+  type ProjectRecord,
+  type StoredTest,
+} from './records';
+import { isEmpty, isNote } from './storing/content';
+import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, sendAnew, takenAt } from './system-photos';
 
 /*
  * The app guesses whose each quick test is. The technician has the last word: he can give a test to another customer.
  * With the test go the photos that were taken nearer to it than to the previous customer's other tests, and its
- * nameplate if that was typed for this test. All other tests stay as they are.
+ * nameplate if that was typed for this test: later tests have only copied it, and lose it. Otherwise they stay as they
+ * are.
  */
 
-const infoOf = ({ testInfo }: StoredTest): Record<string, unknown> => (isRecord(testInfo) ? testInfo : {});
+export const infoOf = ({ testInfo }: StoredTest): Record<string, unknown> => (isRecord(testInfo) ? testInfo : {});
 
 /** What the test itself says of its system. A duct test says nothing. */
 export const systemIn = (test: StoredTest): EquipmentRecord => (infoOf(test)['equipment'] ?? {}) as EquipmentRecord;
@@ -32,14 +54,27 @@ export function siteOfTest(vars: Records, test: StoredTest): string {
   return siteKey;
 }
 
-/** The sites of all customers of the quick tests, by their keys: the one who was served last stands first. */
-export function servedSites(vars: Records): string[] {
+/** The sites of all customers of the quick tests, by their keys: whoever was served nearest to that time stands first. */
+export function servedSites(vars: Records, time = Infinity): string[] {
   const { customers_without_test: others = {}, siteKey = STAGING, tests = [] } = vars.projects[STAGING];
+  const tested = tests.map((test) => [siteOfTest(vars, test), timeOf(test)] as const);
+  const latest = Math.max(...tested.map(([, taken]) => taken));
+  const isTested = tested.some(([key]) => key === siteKey);
+  const distance = (served: number): number => Math.abs(served - Math.min(time, latest));
   const served = [
-    ...tests.map((test) => [siteOfTest(vars, test), timeOf(test)] as const),
+    // The present customer may have been entered after his test.
+    ...(isTested ? [] : [[siteKey, latest] as const]),
+    ...tested.toReversed(),
     ...Object.entries(others),
-  ].sort(([, one], [, other]) => other - one);
-  return [...new Set([siteKey, ...served.map(([key]) => key)])].filter((key) => vars.sites[key]);
+  ].sort(([, one], [, other]) => distance(one) - distance(other));
+  return [...new Set(served.map(([key]) => key))].filter((key) => vars.sites[key]);
+}
+
+/** The earlier test of the same system from which this one has copied its nameplate. */
+function lenderOf(vars: Records, test: StoredTest): StoredTest | undefined {
+  const facts = systemIn(test);
+  const isLender = (one: StoredTest): boolean => timeOf(one) < timeOf(test) && isOfOnePlate(systemIn(one), facts);
+  return hasNameplate(facts) ? testsOf(vars, visitOf(infoOf(test))).find(isLender) : undefined;
 }
 
 /**
@@ -52,17 +87,23 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   const system = systemAtVisit(vars, visit);
   if (ofSystem.length === 1 && visit !== STAGING) return visit;
   const isFromList = visit === STAGING && vars.projects[STAGING].equipmentKey !== STAGING;
-  if (ofSystem.length === 1 && !isFromList) return renewSystem(vars, renewed(system)).key!;
+  if (ofSystem.length === 1 && !isFromList) {
+    const { parted } = system;
+    return renewSystem(vars, { ...renewed(system), parted }).key!;
+  }
   const facts = systemIn(test);
   const withPlate = ofSystem.filter((one) => one !== test && isOfOnePlate(systemIn(one), facts));
-  const lender = withPlate.find((one) => timeOf(one) < timeOf(test));
-  if (lender && hasNameplate(facts)) {
-    for (const field of IDENTITY) delete facts[field];
-    Object.assign(infoOf(test), { plate_of: lender.test_id });
-  } else if (!withPlate.length && !isFromList && isOfOnePlate(system, facts)) {
-    // The nameplate goes along: the record says again what the other tests say.
+  if (lenderOf(vars, test)) forgetPlate(test, facts);
+  else if (!isFromList && (hasNameplate(facts) || !withPlate.length)) {
+    // The nameplate goes along: later tests have only copied it, unless it was corrected on their own pages.
+    for (const one of withPlate.filter((other) => !infoOf(other)['plate_corrected'])) {
+      forgetPlate(one, facts);
+      infoOf(one)['plate_of'] = test.test_id;
+    }
+    // The record says again what the other tests say.
     const left = nameplateOfTests(ofSystem.filter((one) => one !== test));
-    for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: left?.[field] ?? '' });
+    if (isOfOnePlate(system, facts))
+      for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: left?.[field] ?? '' });
   }
   // The place is that of the system's first test.
   delete facts.latitude;
@@ -73,38 +114,43 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   return key;
 }
 
-/** Shares the customer's photos between this test and his other ones: each goes with the one nearest to it in time. */
+/** The test that was taken nearest to this moment, ms; of two, the later one in the list. */
+export function nearestTo(time: number, tests: readonly StoredTest[]): StoredTest {
+  const distance = (one: StoredTest): number => Math.abs(timeOf(one) - time);
+  return tests.reduce((nearest, one) => (distance(one) <= distance(nearest) ? one : nearest));
+}
+
+const photographedIn = (test: StoredTest): unknown[] => (infoOf(test)['photographed'] ?? []) as unknown[];
+
+/** Notes which photos were taken on the test's own page. */
+export function notePhotographed(test: StoredTest, files: readonly unknown[]): void {
+  if (files.length) infoOf(test)['photographed'] = [...new Set([...photographedIn(test), ...files])];
+}
+
+/** The test on whose own page a photo was taken. */
+export const photographedFor = (tests: readonly StoredTest[], file: unknown): StoredTest | undefined =>
+  tests.find((test) => photographedIn(test).includes(file));
+
+/** The test to which a photo belongs. */
+export const testOfPhoto = (tests: readonly StoredTest[], file: unknown): StoredTest =>
+  photographedFor(tests, file) ?? nearestTo(takenAt(file), tests);
+
+/** Shares the customer's photos between this test and his other ones. */
 function sharePhotos(vars: Records, test: StoredTest, others: readonly StoredTest[], visits: readonly string[]): void {
   const own = visitOf(infoOf(test));
-  const nearestTo = (file: unknown): StoredTest => {
-    const distance = (one: StoredTest): number => Math.abs(timeOf(one) - takenAt(file));
-    return others.reduce((nearest, one) => (distance(one) <= distance(nearest) ? one : nearest), test);
-  };
   for (const visit of new Set([...visits, own])) {
     const system = systemAtVisit(vars, visit);
     const moved = new Map<string, unknown[]>();
     for (const file of filesOf(system)) {
       // A system from the list also has photos of other projects.
       if (!(takenAt(file) > 0) || !isOfProject(file, STAGING)) continue;
-      const nearest = nearestTo(file);
+      const nearest = testOfPhoto([test, ...others], file);
       if ((nearest === test) === (visit === own)) continue;
       const to = visitOf(infoOf(nearest));
       moved.set(to, [...(moved.get(to) ?? []), file]);
     }
     for (const [to, files] of moved) movePhotos(system, systemAtVisit(vars, to), files);
   }
-}
-
-/** The cloud's numbers of photos, by file. */
-const numbersOf = (system: EquipmentRecord): (readonly [file: unknown, id: number | undefined])[] => [
-  ...Object.entries(system.photos_sent ?? {}).map(([file, { id }]) => [file, id] as const),
-  ...listedIn(system).map(({ file_name, id }) => [file_name, id] as const),
-];
-
-/** Notes which of the test's photos the cloud has filed with the previous customer: they are sent anew. */
-function noteMisfiled(system: EquipmentRecord, before: ReadonlyMap<unknown, number | undefined>): void {
-  const left = numbersOf(system).flatMap(([file, id]) => (id ? [] : (before.get(file) ?? [])));
-  if (left.length) system.photos_misfiled = [...new Set([...(system.photos_misfiled ?? []), ...left])];
 }
 
 /** Gives a test its nameplate back if it had copied that from the other one: they are with one customer again. */
@@ -116,6 +162,8 @@ function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void 
   const facts = systemIn(lender);
   const plate = Object.fromEntries(IDENTITY.filter((field) => facts[field]).map((field) => [field, facts[field]]));
   Object.assign((info['equipment'] ??= {}) as object, plate);
+  // A test repeats the nameplate beside its readings.
+  for (const field of NAMEPLATES) if (facts[field]) info[field] = facts[field];
   const system = systemAtVisit(vars, visitOf(info));
   if (!hasNameplate(system)) Object.assign(system, plate);
 }
@@ -148,31 +196,105 @@ export const sendTestsAnew = (project: ProjectRecord): void => {
   if (project.cloud_id) noteUnsent(project, STAGING);
 };
 
+/** Whether nothing shows that these are two systems. */
+const mayBeOne = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
+  NAMEPLATES.every((field) => !one[field] || !other[field] || one[field] === other[field]);
+
+/** Whether a system has neither tests nor photos, and none of its own nameplate: a test was given away with all that. */
+const isLeftEmpty = (vars: Records, visit: string): boolean =>
+  !testsOf(vars, visit).length && !photoTimesOf(vars, visit).length;
+
+/** What was entered of a system, and what was done for its customer. */
+const factsOf = (system: EquipmentRecord): EquipmentRecord =>
+  Object.fromEntries(
+    Object.entries(system).filter(
+      ([field, value]) => !/^(photo.*|siteKey|evacuated)$/.test(field) && !isNote(field) && !isEmpty(value ?? ''),
+    ),
+  );
+
+/** Joins the record of a test that was given back with the other one of its system. */
+function rejoin(vars: Records, given: string, stayed: string): void {
+  const project = vars.projects[STAGING];
+  const [to, from] = given === STAGING ? [given, stayed] : [stayed, given];
+  const key = to === STAGING ? (project.equipmentKey ?? STAGING) : to;
+  const [back, there] = [given, stayed].map((visit) => systemAtVisit(vars, visit));
+  const { siteKey } = vars.equipment[key];
+  // The one that the cloud has goes on.
+  const [system, other] = back.cloud_id ? [back, there] : [there, back];
+  if (system !== vars.equipment[key]) move(vars, 'equipment', from, key);
+  if (other.evacuated) system.evacuated = 1;
+  system.siteKey = siteKey;
+  movePhotos(other, system, filesOf(other));
+  const inOrder = (one: Photo, next: Photo): number => takenAt(one.file_name) - takenAt(next.file_name) || 0;
+  for (const { photos } of Object.values(system.photos ?? {})) photos.sort(inOrder);
+  if (other.photos_misfiled) system.photos_misfiled = [...(system.photos_misfiled ?? []), ...other.photos_misfiled];
+  for (const { testInfo } of testsOf(vars, from))
+    if (to === STAGING) delete testInfo?.['equipmentKey'];
+    else Object.assign(testInfo ?? {}, { equipmentKey: to });
+  vars.evacuating = vars.evacuating?.map((one) => (one.project === from ? { ...one, project: to } : one));
+  delete vars.equipment[from];
+  forgetUnsent(vars, from);
+  if (system.cloud_id || photoTimesOf(vars, to).length) noteUnsent(project, to);
+}
+
+/**
+ * Lets a quick test get to another customer, in whichever way (`change`). If a wrong tap is put right by that, the test
+ * belongs to the record of its former system again. But not if the cloud has two systems by then: photos would stay
+ * behind at the wrong one.
+ */
+export function changeHands(vars: Records, test: StoredTest, change: () => void): void {
+  const name = (systemAtVisit(vars, visitOf(infoOf(test))).parted ??= vars.newKey());
+  const lender = lenderOf(vars, test);
+  change();
+  if (lender && !hasNameplate(systemIn(test))) infoOf(test)['plate_of'] = lender.test_id;
+  systemAtVisit(vars, visitOf(infoOf(test))).parted = name;
+  for (const other of vars.projects[STAGING].tests ?? []) {
+    if (siteOfTest(vars, other) !== siteOfTest(vars, test)) continue;
+    returnPlate(vars, other, test);
+    returnPlate(vars, test, other);
+  }
+  for (const visit of visitsAt(vars, siteOfTest(vars, test))) {
+    const own = visitOf(infoOf(test));
+    const [system, other] = [own, visit].map((one) => systemAtVisit(vars, one));
+    if (visit === own || other?.parted !== name || !mayBeOne(system, other)) continue;
+    const facts = { ...factsOf(system), ...factsOf(other) };
+    for (const one of [system, other]) Object.assign(one, facts);
+    if (!system.cloud_id || !other.cloud_id || isLeftEmpty(vars, visit)) rejoin(vars, own, visit);
+    else noteUnsent(vars.projects[STAGING], visit);
+  }
+}
+
 /** Gives a quick test to the customer who lives at this site, with what belongs to it. */
 export function giveTest(vars: Records, test: StoredTest, siteKey: string): void {
+  if (siteOfTest(vars, test) !== siteKey && vars.sites[siteKey])
+    changeHands(vars, test, () => give(vars, test, siteKey));
+}
+
+function give(vars: Records, test: StoredTest, siteKey: string): void {
   const project = vars.projects[STAGING];
   const from = siteOfTest(vars, test);
-  if (from === siteKey || !vars.sites[siteKey]) return;
   const testsAt = (site: string) => (project.tests ?? []).filter((one) => siteOfTest(vars, one) === site);
   const others = testsAt(from).filter((one) => one !== test);
   const visits = visitsAt(vars, from);
   const numbers = new Map(visits.flatMap((visit) => numbersOf(systemAtVisit(vars, visit))));
+  // A test that was given to this customer by hand has brought its photos and results with it.
+  const isGiven = (visit: string): boolean => !!systemAtVisit(vars, visit)?.customer_given;
+  const own = visitOf(infoOf(test));
+  const mixed = isGiven(own) ? [own] : visits.filter((visit) => !isGiven(visit));
+  const ofMixed = testsOf(vars, ...mixed).filter((one) => one !== test);
   const key = partFromOthers(vars, test);
-  sharePhotos(vars, test, others, visits);
-  leaveResults(vars, key, others);
+  sharePhotos(vars, test, ofMixed, mixed);
+  leaveResults(vars, key, ofMixed);
   const system = vars.equipment[key];
   // Systems that the present customer had before name the quick tests' site, whichever that is.
   system.siteKey = siteKey === project.siteKey ? STAGING : siteKey;
   system.customer_given = 1;
   sendAnew(system);
   noteMisfiled(system, numbers);
-  noteUnsent(project, key);
+  // If the cloud has neither the quick tests nor a photo of this system, it would be an empty one there.
+  if (project.cloud_id || system.cloud_id || filesOf(system).length) noteUnsent(project, key);
   for (const visit of visits) if (systemAtVisit(vars, visit)?.cloud_id) noteUnsent(project, visit);
   sendTestsAnew(project);
   delete project.customers_without_test?.[siteKey];
   if (!others.length) leaveWithoutTest(vars, from, timeOf(test));
-  for (const other of testsAt(siteKey)) {
-    returnPlate(vars, other, test);
-    returnPlate(vars, test, other);
-  }
 }

@@ -16,7 +16,7 @@ import {
 import { isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
 import { linesOf } from './storing/marks';
-import { filesOf, sendAnew, takenAt, takePhotos } from './system-photos';
+import { filesOf, isOfProject, noteMisfiled, numbersOf, sendAnew, takenAt, takePhotos } from './system-photos';
 import { notesWithProjects } from './test-notes';
 import {
   type Records,
@@ -142,18 +142,23 @@ export function asBefore(
 /** Fields that identify a single system. */
 export const IDENTITY = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate'] as const;
 
+/** Removes a system's nameplate from a test, which repeats it beside its readings. */
+export function forgetPlate({ testInfo = {} }: StoredTest, system: EquipmentRecord): void {
+  for (const record of [testInfo, testInfo['equipment'] ?? {}].map(allFields))
+    for (const field of IDENTITY) if (record[field] === system[field]) delete record[field];
+}
+
 /**
  * Removes the previous system's nameplate and place from the next customer's first tests, which may have copied them:
  * they were still in the record.
  */
 function forgetPreviousSystem(last: EquipmentRecord, tests: readonly StoredTest[]): void {
-  for (const { testInfo } of tests) {
-    const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
+  for (const test of tests) {
+    const facts = test.testInfo?.['equipment'] as EquipmentRecord | undefined;
     // The place is the previous customer's, whatever else was entered since.
     delete facts?.latitude;
     delete facts?.longitude;
-    if (!facts || !isOfOnePlate(facts, last)) continue;
-    for (const field of IDENTITY) if (facts[field] === last[field]) delete facts[field];
+    if (facts && isOfOnePlate(facts, last)) forgetPlate(test, last);
   }
 }
 
@@ -198,10 +203,17 @@ export function timesAtSite(vars: Records): { tests: number[]; photos: number[] 
   };
 }
 
+/** A system from the list also has photos of other projects. */
+const isOfQuickTest = (file: unknown): boolean => isOfProject(file, STAGING);
+
+/** Takes the photos that were taken for the next customer out of a previous system's record. */
+const photosOfNext = (system: EquipmentRecord, isOfNext: (time: number) => boolean): EquipmentRecord =>
+  takePhotos(system, ({ file_name: file }) => isOfNext(takenAt(file)) && isOfQuickTest(file));
+
 /** Lets a system that turned out to be the next customer's be sent again, so that the cloud files it with him. */
 function giveToNext(vars: Records, visit: string): void {
   const system = systemAtVisit(vars, visit);
-  sendAnew(system);
+  sendAnew(system, isOfQuickTest);
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
@@ -218,7 +230,7 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
   const system = vars.equipment[visit];
   const tests = testsOf(vars, visit);
   const ofNext = tests.filter((test) => isOfNext(timeOf(test)));
-  const photos = takePhotos(system, ({ file_name }) => isOfNext(takenAt(file_name)));
+  const photos = photosOfNext(system, isOfNext);
   if (!ofNext.length && !hasPhotos(photos)) return;
   const key = newEarlierKey(vars);
   asBefore(
@@ -235,7 +247,7 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
 type MapName = 'sites' | 'equipment';
 
 /** Moves a record to another key, with what is known of its copy in the cloud. */
-function move(vars: Records, map: MapName, from: string, to: string): void {
+export function move(vars: Records, map: MapName, from: string, to: string): void {
   const { records } = vars.recordKeeper;
   const inCloud = records.inCloud(vars, map, from);
   const holders = HOLDERS.filter((holder) => records.isHeld(map, from, holder));
@@ -357,6 +369,8 @@ export function nextCustomer(
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
   const isOfNext = (time: number): boolean => time >= since;
+  const systemsHere = () => [STAGING, ...earlierSystemsAt(vars, STAGING)].map((visit) => systemAtVisit(vars, visit));
+  const numbers = new Map(systemsHere().flatMap((one) => numbersOf(one)));
   if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
   const place = before === STAGING ? moveSite(vars, isListed) : before;
 
@@ -381,7 +395,7 @@ export function nextCustomer(
   if (isNextsAlone && isOfOnePlate(systemAtVisit(vars, STAGING), system)) giveToNext(vars, STAGING);
   else {
     const last = systemAtVisit(vars, STAGING);
-    const photos = last && takePhotos(last, ({ file_name }) => isOfNext(takenAt(file_name)));
+    const photos = last && photosOfNext(last, isOfNext);
     const [tests, ofNext] = [false, true].map((isNext) =>
       testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
@@ -396,6 +410,8 @@ export function nextCustomer(
     begin(vars, 'equipment', { ...system, ...photos });
     if (photos && hasPhotos(photos)) noteUnsent(project, STAGING);
   }
+  // Photos that were sent before he was named are still filed with the previous customer.
+  for (const one of systemsHere()) if (one) noteMisfiled(one, numbers);
   begin(vars, 'sites', site ?? defaultSite());
   project.stays = stays;
   const { tests: times } = timesAtSite(vars);
@@ -404,13 +420,26 @@ export function nextCustomer(
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isOfNext);
   giveHeldToPrevious(vars, left, place, held);
-  // The previous customer's tests were all given to others, but another one may still be given to him.
-  const { [STAGING]: given, ...others } = project.customers_without_test ?? {};
-  const isTested = testsOf(vars, ...earlierSystemsAt(vars, place)).length > 0;
-  if (given) project.customers_without_test = isTested ? others : { ...others, [place]: given };
+  noteWithoutTest(vars, place, since);
   for (const key of left) dropUnused(vars, key);
-  if (!given && isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
+  const isOffered = place in (project.customers_without_test ?? {});
+  if (!isOffered && isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
   return place;
+}
+
+/**
+ * Keeps the previous customer if he has a name and no test: one that was ascribed to somebody else may be given to him.
+ * Not if his name was only corrected (`since` is 0), or if he went along with a project (Infinity).
+ */
+function noteWithoutTest(vars: Records, place: string, since: number): void {
+  const project = vars.projects[STAGING];
+  const { [STAGING]: given, ...others } = project.customers_without_test ?? {};
+  const isLeft = since > 0 && since < Infinity && isNamed(vars.sites[place]);
+  const served = given ?? others[place] ?? (isLeft ? since : undefined);
+  if (served && !testsOf(vars, ...earlierSystemsAt(vars, place)).length) others[place] = served;
+  else delete others[place];
+  if (Object.keys(others).length) project.customers_without_test = others;
+  else delete project.customers_without_test;
 }
 
 /**
@@ -431,6 +460,26 @@ export function leaveCompany(vars: Records, since: number): void {
   }
 }
 
+/** The key of a customer's site. If he is a past one, it becomes one of the saved sites: he is served again. */
+export function savedSite(vars: Records, siteKey: string): string {
+  if (!isOfPastVisit(siteKey)) return siteKey;
+  const key = vars.newKey();
+  const { customers_without_test: others = {} } = vars.projects[STAGING];
+  move(vars, 'sites', siteKey, key);
+  delete vars.sites[siteKey];
+  nameSite(vars, key);
+  for (const visit of earlierSystemsAt(vars, siteKey)) vars.equipment[visit].siteKey = key;
+  if (siteKey in others) others[key] = others[siteKey];
+  delete others[siteKey];
+  return key;
+}
+
+/** A name that the app gives is no change that has to be sent. */
+function nameSite(vars: Records, key: string): void {
+  const nameIt = () => (vars.sites[key].site_name ||= `Site ${countRecords(vars.sites)}`);
+  vars.recordKeeper.records.changeQuietly(vars, 'sites', key, nameIt);
+}
+
 /**
  * Moves the quick tests' site to a key of its own. It becomes one of the saved sites if other projects were begun
  * there, or if `isListed` says so.
@@ -442,9 +491,7 @@ function moveSite(vars: Records, isListed = false): string {
   if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
   move(vars, 'sites', STAGING, key);
   const { records } = vars.recordKeeper;
-  const nameIt = () => (vars.sites[key].site_name ||= `Site ${countRecords(vars.sites)}`);
-  // A name that the app gives is no change that has to be sent.
-  if (isListed) records.changeQuietly(vars, 'sites', key, nameIt);
+  if (isListed) nameSite(vars, key);
   for (const other of others) records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
   return key;
 }

@@ -33,8 +33,13 @@ export type FieldPath = { [K in keyof Records]: `${K}.${Within<Records[K]>}` }[k
 export class ProjectRecords {
   constructor(
     readonly vars: GlobalVars,
-    readonly key: string,
+    private readonly named: string,
   ) {}
+
+  /** The project's key. */
+  get key(): string {
+    return this.named;
+  }
 
   /** An empty record that nobody keeps, where there is none. */
   get project(): ProjectRecord {

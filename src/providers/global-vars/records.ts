@@ -106,8 +106,8 @@ export interface ProjectRecord
   /** Where the quick tests' present customer was served, in order. */
   stays?: Stay[];
   /**
-   * Customers of the quick tests whose tests were all given to others: the keys of their sites, and when they were
-   * tested last, ms.
+   * Customers of the quick tests who have no test, or whose tests were all given to others: the keys of their sites, and
+   * when they were served last, ms.
    */
   customers_without_test?: Record<string, number>;
   longitude?: number;
@@ -257,6 +257,8 @@ export interface EquipmentRecord
   evacuated?: 1;
   /** 1: the technician has given its quick tests to this customer. They stay with him when the next one begins. */
   customer_given?: 1;
+  /** Quick tests of one system may lie in several records, since one was given to another customer: all have this name. */
+  parted?: string;
 }
 
 /**

@@ -107,11 +107,11 @@ export function takePhotos(
     };
     section.photos = section.photos.filter((photo) => !photos.includes(photo));
   }
-  if (!isSameCustomer) nameNewest(system, tagged);
+  nameNewest(system, tagged);
   return his;
 }
 
-/** Where the next customer's photo stood under a tag, the newest remaining one stands there again. */
+/** Where a photo that is gone stood under a tag, the newest remaining one stands there again. */
 function nameNewest(system: EquipmentRecord, replaced: [field: string, file: unknown][]): void {
   for (const [field] of replaced) {
     const last = listedIn(system).findLast((photo) => isOfMachine(photo) && `photo_${photo.tag}` === field);
@@ -137,6 +137,21 @@ export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => bool
 export function sendMachinesAnew({ photos = {} }: EquipmentRecord): void {
   for (const section of Object.values(photos))
     section.photos = section.photos.map((photo) => (isOfMachine(photo) ? unsent(photo) : photo));
+}
+
+/** The cloud's numbers of photos, by file. It may have a photo though its answer was lost. */
+export const numbersOf = (system: EquipmentRecord = {}): (readonly [file: unknown, id: number | undefined])[] => [
+  ...Object.entries(system.photos_sent ?? {}).map(([file, { id, stored_id }]) => [file, id ?? stored_id] as const),
+  ...listedIn(system).map(({ file_name, id, stored_id }) => [file_name, id ?? stored_id] as const),
+];
+
+/**
+ * Notes which photos of a system the cloud has filed with the previous customer: they are sent anew, and then deleted
+ * there. `before`: their numbers until now.
+ */
+export function noteMisfiled(system: EquipmentRecord, before: ReadonlyMap<unknown, number | undefined>): void {
+  const left = numbersOf(system).flatMap(([file, id]) => (id === before.get(file) ? [] : (before.get(file) ?? [])));
+  if (left.length) system.photos_misfiled = [...new Set([...(system.photos_misfiled ?? []), ...left])];
 }
 
 /** Whether a photo of a machine is in the cloud, so that every phone that shows the system has it. */

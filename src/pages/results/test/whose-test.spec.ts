@@ -5,6 +5,7 @@ import { nextCustomer } from '../../../providers/global-vars/next-customer';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { visitOf } from '../../../providers/global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { listedIn, takenAt } from '../../../providers/global-vars/system-photos';
 import { askWhoseTest, correctSystem, customerOfTest, systemText } from './whose-test';
 
 interface Opened {
@@ -15,7 +16,7 @@ interface Opened {
 
 /** Quick tests of these customers, one of each, and the last one is still served. */
 function served(...names: string[]) {
-  const { engine, globals: vars } = engineInProject({});
+  const { engine, globals: vars } = engineInProject({}, { clock: { now: () => 60_000 } });
   vars.activeProject = STAGING;
   vars.setDefaultProject();
   const tests: StoredTest[] = (vars.projects[STAGING].tests = []);
@@ -36,7 +37,7 @@ function served(...names: string[]) {
   return { ask, customers: () => tests.map((test) => customerOfTest(vars, test)), needs, offered, opened, tests, vars };
 }
 
-it('offers the last five other customers, each once, and corrects one for all his tests', async () => {
+it('offers the five other customers who were served nearest in time, each once, and corrects one for all his tests', async () => {
   const { ask, customers, offered, opened, tests, vars } = served(
     'Ann',
     'Bob',
@@ -47,12 +48,12 @@ it('offers the last five other customers, each once, and corrects one for all hi
     'Kim',
     'Lou',
   );
-  await ask(tests[5], 'Correct Joe');
-  expect(offered).toEqual(['Correct Joe', 'Lou', 'Kim', 'Ida', 'Ann', 'Eve', 'Another Customer', 'Cancel']);
-  opened[0].records.site.customer!.name = 'Josephine';
+  await ask(tests[1], 'Correct Bob');
+  expect(offered).toEqual(['Eve', 'Ann', 'Ida', 'Joe', 'Kim', 'Another Customer', 'Correct Bob', 'Cancel']);
+  opened[0].records.site.customer!.name = 'Robert';
   opened[0].left();
-  expect(customers().slice(4)).toEqual(['Ida', 'Josephine', 'Kim', 'Lou']);
-  expect(vars.projects[STAGING].quick_tests_unsent).toContain(visitOf(tests[5].testInfo!));
+  expect(customers().slice(0, 4)).toEqual(['Ann', 'Robert', 'Eve', 'Ann']);
+  expect(vars.projects[STAGING].quick_tests_unsent).toContain(visitOf(tests[1].testInfo!));
 });
 
 it('gives a test to a new customer once he has a name', async () => {
@@ -76,7 +77,7 @@ it('offers a customer by his address if that is all there is', async () => {
   const { ask, customers, offered, tests, vars } = served('Ann', 'Bob');
   Object.assign(vars.sites[siteOfTest(vars, tests[0])], { customer: {}, location: { address: '4 Elm Street' } });
   await ask(tests[1], 'Cancel');
-  expect([customers(), offered[1]]).toEqual([['', 'Bob'], '4 Elm Street']);
+  expect([customers(), offered[0]]).toEqual([['', 'Bob'], '4 Elm Street']);
 });
 
 it('corrects a nameplate in all that have it still', async () => {
@@ -116,4 +117,93 @@ it("corrects the nameplate of a duct test, which says nothing of its system, in 
   await correctSystem(needs, tests[0], vars.equipment[STAGING]);
   opened[0].records.write('equipment.condenser_serial', 'A1');
   expect([tests[0].testInfo, systemText(vars.equipment[STAGING])]).toEqual([{}, 'S/N A1']);
+});
+
+const PLATE = 'condenser_model_serial';
+
+/** Ann's tests, ten minutes apart, for which "A1" was typed and photographed once, and what is done on their pages. */
+function testedUnits(count: number) {
+  const all = served('Ann');
+  const { needs, opened, tests, vars } = all;
+  const shoot = (key: string, time: number): void => {
+    const file_name = `${key}_${PLATE}_${time}.jpg`;
+    vars.initializeEquipmentPhotos(key);
+    const system = vars.equipmentOf(key)!;
+    system.photos!['equipment'].photos.push({ tag: PLATE, section: 'equipment', file_name, aspect_ratio: 1 });
+    system[`photo_${PLATE}`] = file_name;
+  };
+  vars.equipment[STAGING].condenser_serial = 'A1';
+  shoot(STAGING, 1);
+  const { photos: _photos, targets: _targets, ...facts } = vars.equipment[STAGING];
+  tests.splice(0);
+  for (let at = 1; at <= count; at++)
+    tests.push({ test_id: `${at}`, timestamp_created: at * 600_000, testInfo: { equipment: { ...facts } } });
+  const open = async (number: number) => {
+    const test = tests[number - 1];
+    await correctSystem(needs, test, test.testInfo!['equipment'] as EquipmentRecord);
+    return opened.at(-1)!;
+  };
+  return {
+    ...all,
+    open,
+    /** "2 A2": writes that on the second test's page. "2 9000000": takes a photo there, at that moment. */
+    async play(day: string) {
+      for (const step of day.split(' | ')) {
+        const [number, what] = step.split(' ');
+        const { left, records } = await open(Number(number));
+        if (Number(what)) shoot(records.key, Number(what));
+        else records.write('equipment.condenser_serial', what);
+        left();
+        await vars.recordKeeper.records.complete;
+      }
+    },
+    /** By record: the numbers of its tests, its nameplate and its photos, the one under the tag last. */
+    units: () =>
+      Object.keys(vars.equipment).flatMap((key) => {
+        const { [key]: system } = vars.equipment;
+        const own = tests.filter(({ testInfo }) => visitOf(testInfo!) === key).map(({ test_id }) => test_id);
+        const files = [...listedIn(system).map(({ file_name }) => file_name), system[`photo_${PLATE}`]];
+        return own.length ? [[...own, system.condenser_serial, ...files.map(takenAt)].join(' ')] : [];
+      }),
+  };
+}
+
+it.each([
+  ['the second one is photographed later', 2, '2 A2 | 1 A1 | 2 9000000', ['1 A1 1 1', '2 A2 9000000 9000000']],
+  ['it was photographed before', 2, '2 9000000 | 2 A2 | 1 A1', ['1 A1 1 1', '2 A2 9000000 9000000']],
+  [
+    'each was tested before and after the work',
+    4,
+    '2 A2 | 1 A1 | 2 9000000 | 3 A1 | 4 A2',
+    ['1 3 A1 1 1', '2 4 A2 9000000 9000000'],
+  ],
+  ['there are three', 3, '2 A2 | 3 A3 | 1 A1', ['1 A1 1 1', '2 A2 NaN', '3 A3 NaN']],
+  ['there is only one', 2, '2 A2 | 2 9000000', ['1 2 A2 1 9000000 9000000']],
+])('gives each unit of a house its own record, with its photos: %s', async (_, count, day, expected) => {
+  const { play, units } = testedUnits(count);
+  await play(day);
+  expect(units()).toEqual(expected);
+});
+
+it('changes nothing if a nameplate is only looked at', async () => {
+  const { open, play, vars } = testedUnits(2);
+  const stored = () => JSON.stringify([vars.projects, vars.sites, vars.equipment]);
+  for (const day of ['1 A1', '2 A2 | 1 A1']) {
+    await play(day);
+    const before = stored();
+    for (const number of [1, 2]) (await open(number)).left();
+    expect(stored()).toBe(before);
+  }
+});
+
+it('corrects the test, and not the next customer, who has begun while the form was open', async () => {
+  const { ask, customers, open, opened, play, tests, units, vars } = testedUnits(1);
+  const system = await open(1);
+  await ask(tests[0], 'Correct Ann');
+  nextCustomer(vars, { since: 700_000, site: { customer: { name: 'Bob' } }, system: { condenser_serial: 'B1' } });
+  system.records.write('equipment.condenser_serial', 'A2');
+  opened[1].records.site.customer!.name = 'Anna';
+  await play('1 9000000');
+  expect([customers(), units()]).toEqual([['Anna'], ['1 A2 1 9000000 9000000']]);
+  expect([vars.siteOf(STAGING)?.customer?.name, systemText(vars.equipment[STAGING])]).toEqual(['Bob', 'S/N B1']);
 });

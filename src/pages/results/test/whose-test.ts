@@ -1,7 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { correctedNameplate } from '../../../providers/global-vars/corrected-nameplate';
-import { servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
+import { notePhotographed, servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
 import { noteRenamed, timeOf } from '../../../providers/global-vars/next-customer';
@@ -14,6 +14,8 @@ import {
   type SiteRecord,
   type StoredTest,
 } from '../../../providers/global-vars/records';
+import { filesOf } from '../../../providers/global-vars/system-photos';
+import { partUnits } from '../../../providers/global-vars/two-units';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import { customerName } from '../../../providers/reports/report-records';
 import { MODELS_SERIALS_FORM } from '../../equipment/models-serials/models-serials-form';
@@ -37,12 +39,15 @@ const nameAt = (vars: GlobalVars, siteKey: string): string => customerName(vars.
 
 export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
 
-/** The sites of the quick tests' other customers, by name, each once. Some are known only by their addresses. */
+/**
+ * The sites of the quick tests' other customers, by name, each once: those who were served nearest to this test. Some
+ * are known only by their addresses.
+ */
 function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string> {
   const own = siteOfTest(vars, test);
   const textAt = (siteKey: string) => nameAt(vars, siteKey) || vars.sites[siteKey]?.location?.address?.trim();
   const others = new Map<string, string>();
-  for (const siteKey of servedSites(vars)) {
+  for (const siteKey of servedSites(vars, timeOf(test))) {
     const text = textAt(siteKey);
     if (text && text !== textAt(own) && !others.has(text)) others.set(text, siteKey);
     if (others.size === OFFERED) break;
@@ -53,15 +58,20 @@ function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string>
 /** Asks whose test it is, and gives it to him. */
 export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void> {
   const { dialogs, engine, navigation, vars } = needs;
+  await vars.recordKeeper.records.complete;
   const name = customerOfTest(vars, test);
+  // Whoever is named now is the one whom the quick tests serve.
+  const isNew = engine.visit.isServedWith(test) && !isNamed(vars.siteOf(STAGING));
   const others = otherCustomers(vars, test);
-  const correct = name ? `Correct ${name}` : 'Customer Information';
-  const buttons = [correct, ...others.keys(), 'Another Customer', 'Cancel'];
-  const choice = await dialogs.choose('Whose test is this?', buttons);
+  const correct = isNew ? 'New Customer' : name ? `Correct ${name}` : 'Customer Information';
+  const another = isNew ? 'Saved Customer' : 'Another Customer';
+  const choice = await dialogs.choose('Whose test is this?', [...others.keys(), another, correct, 'Cancel']);
   const siteKey = others.get(choice ?? '');
-  if (choice === correct) await correctCustomer(needs, test);
-  else if (siteKey) await engine.visit.giveTest(test, siteKey);
-  else if (choice === 'Another Customer')
+  if (siteKey) await engine.visit.giveTest(test, siteKey);
+  else if (choice === correct && isNew)
+    await navigation.push('SiteCustomerModal', { project: STAGING, test });
+  else if (choice === correct) await correctCustomer(needs, test);
+  else if (choice === another)
     await navigation.push('SiteSelectPage', {
       project: visitOf(test.testInfo ?? {}),
       choose: (key: string) => engine.visit.giveTest(test, key),
@@ -74,9 +84,14 @@ class CorrectedRecords extends ProjectRecords {
   constructor(
     vars: GlobalVars,
     visit: string,
-    private readonly given: { site?: SiteRecord; equipment?: EquipmentRecord },
+    private readonly given: { site?: SiteRecord; equipment?: EquipmentRecord; test?: StoredTest },
   ) {
     super(vars, visit);
+  }
+
+  /** A test's own records may move while its form is open: when the next customer begins, for example. */
+  override get key(): string {
+    return this.given.test ? visitOf(this.given.test.testInfo ?? {}) : super.key;
   }
 
   override get site(): SiteRecord {
@@ -117,8 +132,7 @@ function noteCorrected(vars: GlobalVars, { testInfo = {} }: StoredTest): void {
 }
 
 async function correctCustomer({ navigation, vars }: Needs, test: StoredTest): Promise<void> {
-  const visit = visitOf(test.testInfo ?? {});
-  const records = new ProjectRecords(vars, visit);
+  const records = new CorrectedRecords(vars, '', { test });
   let before = JSON.stringify(records.site);
   const left = (): void => {
     if (JSON.stringify(records.site) === before) return;
@@ -140,12 +154,20 @@ export async function correctSystem(
   test: StoredTest,
   printed: EquipmentRecord = {},
 ): Promise<void> {
-  const visit = visitOf(test.testInfo ?? {});
-  const records = new CorrectedRecords(vars, visit, { equipment: correctedNameplate(vars, test, printed) });
-  const left = (): void => {
+  const keep = async (): Promise<void> => {
+    const visit = visitOf(test.testInfo ?? {});
+    await partUnits(vars, visit);
     const system = vars.equipmentOf();
     if (visit === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
     void vars.storeProjectStructure();
+  };
+  await keep();
+  const records = new CorrectedRecords(vars, '', { equipment: correctedNameplate(vars, test, printed), test });
+  const before = filesOf(vars.equipmentOf(records.key));
+  const left = (): void => {
+    const files = filesOf(vars.equipmentOf(records.key)).filter((file) => !before.includes(file));
+    notePhotographed(test, files);
+    void keep();
   };
   await navigation.push('CorrectTestPage', { form: MODELS_SERIALS_FORM, records, taken: timeOf(test), left });
 }

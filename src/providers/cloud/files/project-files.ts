@@ -6,7 +6,7 @@ import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
 import { hasPhoto, isOfPastVisit, isOfQuickTests, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
-import { listedIn, noteGone } from '../../global-vars/system-photos';
+import { listedIn, noteGone, noteMisfiled } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
 import { noteUnsentProject } from '../completed-projects';
@@ -146,9 +146,12 @@ export class ProjectFiles {
    */
   async removeMisfiled(project: string, signIn?: string | null): Promise<boolean> {
     const system = this.vars.equipmentOf(project);
-    // A photo that was moved while it was being sent may still be the customer's only one.
-    const isUsed = (id: number): boolean =>
-      [...listedIn(system), ...Object.values(system?.photos_sent ?? {})].some((photo) => photo.id === id);
+    // A photo that was moved while it was being sent may still be the customer's only one. If the file of one is lost,
+    // it may be the last one at all.
+    const isUsed = (misfiled: number): boolean =>
+      [...listedIn(system), ...Object.values(system?.photos_sent ?? {})].some(
+        ({ dismissed, id }) => id === misfiled || (dismissed && !id),
+      );
     for (const id of system?.photos_misfiled ?? []) {
       try {
         await this.cloud.requireSameSignIn(signIn);
@@ -203,15 +206,18 @@ export class ProjectFiles {
     const systems = [system, ...this.systemsOf(project).map((key) => this.vars.equipment[key])];
     if (systems.some((one) => listedIn(one).includes(photo))) return;
     noteGone(system, photo);
-    if (isOfQuickTests(project)) this.noteMisfiled(photo);
+    if (isOfQuickTests(project)) this.noteMoved(photo);
     void this.vars.storeProjectStructure();
   }
 
-  /** If the photo's test was given to another customer meanwhile, the photo is sent to him anew, and deleted here. */
-  private noteMisfiled({ file_name, id }: Photo): void {
-    const isOwner = (visit: string): boolean => hasPhoto(this.vars.equipmentOf(visit), file_name ?? '');
-    const system = this.vars.equipmentOf(this.findOwner(STAGING, isOwner));
-    if (id && system?.customer_given) system.photos_misfiled = [...(system.photos_misfiled ?? []), id];
+  /** If another customer or a new project has the photo by now, it is sent there anew, and deleted here. */
+  private noteMoved({ file_name = '', id }: Photo): void {
+    const { activeProject = '', projects } = this.vars;
+    const isOwner = (visit: string): boolean => hasPhoto(this.vars.equipmentOf(visit), file_name);
+    const owner = [this.findOwner(STAGING, isOwner), activeProject].find(isOwner);
+    if (!owner) return;
+    noteMisfiled(this.vars.equipmentOf(owner)!, new Map([[file_name, id]]));
+    if (isOfQuickTests(owner)) noteUnsent(projects[STAGING], owner);
   }
 
   /**

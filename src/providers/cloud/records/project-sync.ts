@@ -255,7 +255,9 @@ export class ProjectSync {
         return equipment.cloud_id!;
       equipment.record_key = this.nameOf(key, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
-      const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
+      // These notes are this phone's alone: whoever takes over the system must not delete photos for it.
+      const sent = { ...merged, record_key, photos_misfiled: undefined, customer_given: undefined };
+      const body = equipmentBody(jsonCopy(sent, withoutPictures));
       await marks.noteUnderWay('equipment', key, cloud, now);
       const id = await this.createOrUpdate(systemsPath(ownSite || site), equipment, body);
       marks.noteSent('equipment', key, now);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { takeAlong } from '../../global-vars/begun-project';
 import { giveTest } from '../../global-vars/given-test';
 import { noteCustomer } from '../../engine/visit/customer';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
@@ -30,6 +31,11 @@ const photoOf = (tag: string, time: number): Photo => {
   return { tag, section: 'equipment', file_name: `staging_${tag}_${time}.jpg`, aspect_ratio: 1 };
 };
 const idOf = (key: string) => test.vars.siteOf(key)?.customer?.cloud_id;
+/** Where the cloud has each photo: the customer or the system, by its number there. */
+const placesOfPhotos = async () =>
+  ((await test.held('files')) as unknown as { owner: string; uploaded: boolean }[]).flatMap(({ owner, uploaded }) =>
+    uploaded && !owner.startsWith('comp') ? owner : [],
+  );
 
 it('sends a photo that found no network to its own customer, and gives the next one records of his own', async () => {
   const { cloud, vars } = test;
@@ -286,4 +292,91 @@ it('keeps a photo that the customer still has, and says if one that he no longer
   expect((await test.held('files')).map(({ id }) => id)).toContain(photo.id);
   await cloud.saveCustomerSiteEquipment(undefined, true, STAGING);
   await vi.waitFor(() => expect(told[1]).toMatch(/^Project Data Saved/));
+});
+
+it.each([
+  ['who is named then', 'staging'],
+  ['who is named while it is on its way from a system of the list', 'unit'],
+  ['whose project is begun while it is on its way', 'job'],
+])(
+  'moves a photo in the cloud to the next customer, %s',
+  async (_what, how) => {
+    const { cloud, services, vars } = test;
+    const project = vars.projects[STAGING];
+    serve({ customer: { name: 'Ann' } });
+    if (how === 'unit') {
+      project.equipmentKey = how;
+      vars.equipment[how] = { condenser_serial: 'A1' };
+    }
+    vars.initializeEquipmentPhotos(STAGING);
+    const { photos } = vars.equipmentOf(STAGING)!.photos!['equipment'];
+    photos.push(photoOf('condenser_model_serial', 999));
+    // A system of the list also has photos of Ann's projects.
+    if (how === 'unit') photos.push({ ...photoOf('condenser', 3001), file_name: 'AnnsProject123_condenser_3001.jpg' });
+    project.tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+    await sync();
+    await vi.waitFor(() => expect(vars.isSynced(STAGING)).toBe(true), 5000);
+    const ofAnn = await placesOfPhotos();
+
+    const turn = (): void => {
+      if (how !== 'job') return void serve({ customer: { name: 'Bob' } }, 2000);
+      Object.assign(vars.sites, { house: { customer: { name: 'Bob' } } });
+      vars.equipment['boiler'] = {};
+      vars.projects[how] = { siteKey: 'house', equipmentKey: 'boiler' };
+      vars.activeProject = how;
+      takeAlong(vars, how, { since: 2000, hasPlate: false });
+    };
+    const { send } = services.web;
+    services.web.send = (request) => {
+      if (how !== 'staging' && request.address.includes('/storage')) {
+        services.web.send = send;
+        turn();
+      }
+      return send(request);
+    };
+    const photo = photoOf('condenser_model_serial', 3000);
+    photos.push(photo);
+    await cloud.files.sendPhoto(STAGING, photo, 'data:image/jpeg;base64,AA==');
+    if (how === 'staging') turn();
+    const next = how === 'job' ? how : STAGING;
+    await cloud.saveCustomerSiteEquipment(undefined, false, next);
+    await vi.waitFor(async () => {
+      await cloud.whoAmI();
+      expect([vars.isSynced(next), project.quick_tests_unsent]).toEqual([true, undefined]);
+    }, 9000);
+    expect(await placesOfPhotos()).toEqual([...ofAnn, `equipment/${vars.equipmentOf(next)!.cloud_id}`]);
+    // A colleague who takes over the system has no photo to delete.
+    expect(JSON.stringify(await test.held('equipment'))).not.toContain('misfiled');
+  },
+  20_000,
+);
+
+it('leaves a photo with the previous customer if its file is lost before it has reached the next one', async () => {
+  const { answer, cloud, getBase64, told, vars } = test;
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos.push(photoOf('condenser', 3000));
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  await sync();
+  await vi.waitFor(() => expect(vars.isSynced(STAGING)).toBe(true), 5000);
+  const before = await placesOfPhotos();
+  serve({ customer: { name: 'Bob' } }, 2000);
+  getBase64.mockResolvedValue({ file_name: '', photo_section: '', aspect_ratio: 0, base64: '' });
+  answer.next = 'Go Without';
+  const save = () => cloud.saveCustomerSiteEquipment(undefined, true, STAGING);
+  await save();
+  await vi.waitFor(() => expect(told.at(-1)).toMatch(/^Project Data Saved/));
+  expect(await placesOfPhotos()).toEqual(before);
+});
+
+it('sends no empty system for a test that is given away before the quick tests are in the cloud', async () => {
+  const { cloud, vars } = test;
+  const tests = [1000, 2000].map((time) => ({ test_id: `${time}`, timestamp_created: time, testInfo: {} }));
+  vars.projects[STAGING].tests = tests;
+  vars.sites['bakery'] = { customer: { name: 'Bob' } };
+  const before = await test.held('equipment');
+  giveTest(vars, tests[0], 'bakery');
+  await cloud.whoAmI();
+  await sync();
+  expect(await namesInCloud('customers')).toEqual([]);
+  expect(await test.held('equipment')).toHaveLength(before.length + 1);
 });

@@ -142,6 +142,11 @@ export class Ages {
       if (!isOfCustomer(name) && !isReading(name)) this.known.set(name, { time });
   }
 
+  /** Lets the present customer count as named at that time, ms. */
+  noteNamed(time: number): void {
+    this.known.set('named', { time });
+  }
+
   /**
    * To be called before somebody corrects what was entered earlier. The returned function ends that: what was corrected
    * counts as entered when it was entered first, or else at the time `entered`, ms. `values`: what the quick tests hold

@@ -236,6 +236,14 @@ async function quickTests() {
       const site = servedSites(globals).find((key) => nameAt(key) === to) ?? to;
       await engine.visit.giveTest(tests[Number(number) - 1], site);
     },
+    /** Names the customer of the latest test on that test's page. */
+    tell(name) {
+      const { engine, globals } = phone;
+      engine.visit.noteCustomer();
+      Object.assign((globals.siteOf(STAGING)!.customer ??= {}), { name });
+      phone.engine.typedReadings.keep();
+      engine.visit.nameByTest(globals.projects[STAGING].tests!.at(-1)!);
+    },
     /** Corrects the customer's name on the page of a test. */
     correct(what) {
       const [number, name] = what.split(' ');
@@ -1431,17 +1439,58 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Bob', 'Ann', 'Bob', 'Bob'],
     ['', '', 'B1', 'B1'],
   ],
+  // The later test had copied the nameplate, and has it again once both are with one customer.
+  [
+    '8:00 type Ann | 8:05 unit B1 | 8:10 test | 8:40 test | 8:50 give 1 bakery | 8:55 test',
+    ['Bakery', 'Ann', 'Ann'],
+    ['B1', '', ''],
+  ],
+  [
+    '8:00 type Ann | 8:05 unit B1 | 8:10 test | 8:40 test | 9:20 type Eve | 9:30 test | 9:40 give 1 bakery | 9:41 restart | 9:42 give 2 bakery',
+    ['Bakery', 'Bakery', 'Eve'],
+    ['B1', 'B1', ''],
+  ],
   // Ann and Bob are mixed up: each remains to be chosen without a test.
   [
     '8:00 type Ann | 8:10 unit B1 | 8:15 photo | 8:20 test | 9:00 type Bob | 9:10 unit A1 | 9:20 test | 10:00 type Eve | 10:20 test | 10:30 give 1 Bob | 10:31 give 2 Ann',
     ['Bob, 1', 'Ann', 'Eve'],
     ['B1', 'A1', ''],
   ],
+  // Whoever gets the latest test is served from then on.
+  [
+    '8:00 type Ann | 8:10 test | 9:25 test | 9:30 give 2 bakery | 9:37 test | 10:30 type Eve | 10:40 test',
+    ['Ann', 'Bakery', 'Bakery', 'Eve'],
+    ['', '', '', ''],
+  ],
+  // His nameplate was typed after the longest pause before that test. The next customer is named right afterwards.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:40 unit B1 | 8:41 photo | 8:50 test | 8:51 give 2 bakery | 8:52 type Eve | 9:30 test',
+    ['Ann', 'Bakery, 1', 'Eve'],
+    ['A1', 'B1', ''],
+  ],
+  // Nobody was named yet: all that counts as his then is his. In the evening, the test is.
+  [
+    '8:00 test | 8:40 test | 8:41 tell Ann | 8:50 test | 9:30 test | 9:31 tell Bob',
+    ['Ann', 'Ann', 'Ann', 'Bob'],
+    ['', '', '', ''],
+  ],
+  ['8:00 test | 9:15 test | 9:16 open | 29:00 tell Ann | 29:10 test', ['', 'Ann', 'Ann'], ['', '', '']],
   // The present customer's only test, and back.
   [
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 unit A1 | 9:20 test | 9:30 give 2 Ann | 9:40 unit B1 | 9:50 test',
-    ['Ann', 'Ann', 'Bob'],
+    ['Ann', 'Ann', 'Ann'],
     ['', 'A1', 'B1'],
+  ],
+  // Bob was entered after his only test, and has none.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 test | 9:05 type Bob | 10:20 type Eve | 10:25 test | 10:26 give 2 Bob',
+    ['Ann', 'Bob', 'Eve'],
+    ['', '', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 9:00 test | 9:05 type Bob | 9:10 unit B1 | 12:00 type Eve | 12:20 test | 12:30 give 2 Bob',
+    ['Ann', 'Bob', 'Eve'],
+    ['', '', ''],
   ],
   [
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 9:31 give 2 Bob',
@@ -1451,12 +1500,6 @@ it.each<[string, reports: string[], serials: string[]]>([
   // Bob's only test was given to Ann by mistake, and Eve has begun meanwhile.
   [
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 10:00 type Eve | 10:20 test | 10:21 restart | 10:30 give 2 Bob',
-    ['Ann', 'Bob', 'Eve'],
-    ['', '', ''],
-  ],
-  // All that Bob has left is a nameplate.
-  [
-    '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:20 test | 9:30 give 2 Ann | 9:40 unit B1 | 12:00 type Eve | 12:20 test | 12:30 give 2 Bob',
     ['Ann', 'Bob', 'Eve'],
     ['', '', ''],
   ],
@@ -1488,13 +1531,26 @@ it.each<[string, reports: string[], serials: string[]]>([
   // A saved customer, also after a restart.
   [
     '8:00 test | 8:10 type Ann | 8:30 give 1 bakery | 8:31 restart | 8:40 test | 32:00 restart | 32:10 test',
-    ['Bakery', 'Ann', ''],
+    ['Bakery', 'Bakery', ''],
     ['', '', ''],
   ],
 ])('puts right whose a test is: %s', async (day, reports, serials) => {
   const phone = await quickTests();
   await phone.live(day);
   expect([phone.reports(), phone.serials()]).toEqual([reports, serials]);
+});
+
+it.each([
+  ['the app moves it', '9:50 test | 10:00 type Bob', ['A1', undefined]],
+  ['the technician gives it away', '8:40 test | 8:50 give 2 bakery', ['A1', undefined]],
+  ['the technician gives it away and back', '8:40 test | 8:50 give 2 bakery | 8:51 give 2 Ann', ['A1', 'A1']],
+  ['the technician gives the first one away', '8:40 test | 8:50 give 1 bakery', ['A1', undefined]],
+])('a test repeats only the nameplate of its own system beside its readings: %s', async (_, day, serials) => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann | 8:05 unit A1');
+  phone.engine.condenser_serial = 'A1';
+  await phone.live(`8:10 test | ${day}`);
+  expect(phone.globals.projects[STAGING].tests?.map(({ testInfo }) => testInfo!['condenser_serial'])).toEqual(serials);
 });
 
 const ANN = '7:00 at 38 | 7:50 type Ann | 8:00 probe 118 | 8:05 airflow 1400 | 8:10 test';

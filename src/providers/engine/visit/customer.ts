@@ -29,6 +29,7 @@ import {
   arrivalAtNewHouse,
   isNextStayNearPrevious,
   startAtOtherHouse,
+  startOfGiven,
   startOfNamedNext,
   startOfNamelessNext,
   startOfProjectWork,
@@ -142,6 +143,12 @@ export function chooseCustomer(
   const livesFar = isPlaced && !!house && !livesThere;
   const since = startOfNamedNext({ ...facts, livesFar, found: livesThere ? undefined : facts.found }, isAdded);
   begin(engine, ages, since, facts, { siteKey });
+}
+
+/** Begins the customer to whom the technician gives the latest test by hand: the quick tests serve him already. */
+export function turnToTested(engine: RecordsState, ages: Ages, siteKey: string): void {
+  const facts = gatherFacts(engine, ages, engine.globalVars.siteOf(STAGING), true);
+  begin(engine, ages, startOfGiven(facts), facts, { siteKey });
 }
 
 /**

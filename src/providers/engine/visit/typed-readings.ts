@@ -14,7 +14,7 @@ import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
 import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
-import { copyOfSystem } from '../../global-vars/copies';
+import { copyOfSystem, isOfPhotos } from '../../global-vars/copies';
 import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
 import { restoreReadings, putAside } from './restore-readings';
 import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
@@ -47,7 +47,7 @@ interface Stored extends HeldReadings {
 /** Takes back what a demo had changed in the record when the app ended. Photos stay. */
 function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
   const [now, before] = [allFields(record), allFields(own)];
-  for (const field of Object.keys(now)) if (!(field in before) && !/^photo(s$|_)/.test(field)) delete now[field];
+  for (const field of Object.keys(now)) if (!(field in before) && !isOfPhotos(field)) delete now[field];
   Object.assign(now, before);
 }
 

@@ -1,15 +1,16 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
-import { renewSystem } from '../../global-vars/next-customer';
+import { renewSystem, savedSite, timeOf } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { giveTest } from '../../global-vars/given-test';
+import { changeHands, giveTest, siteOfTest } from '../../global-vars/given-test';
+import { isNamed } from '../../global-vars/names';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer } from './customer';
+import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer, turnToTested } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { OtherHouse } from './other-house';
@@ -197,11 +198,67 @@ export class Visit {
     };
   }
 
+  /**
+   * Whether the quick tests serve whoever gets this test: it is the latest of all, and the present customer's, who may
+   * have been left meanwhile.
+   */
+  isServedWith(test: StoredTest): boolean {
+    const { ages, engine } = this;
+    this.noteAges();
+    endVisit(engine, ages);
+    const { siteKey, tests = [] } = engine.globalVars.projects[STAGING];
+    return siteOfTest(engine.globalVars, test) === siteKey && tests.every((one) => timeOf(one) <= timeOf(test));
+  }
+
   /** Gives a quick test to another customer, as the technician wishes: the one who lives at this site. */
   async giveTest(test: StoredTest, siteKey: string): Promise<void> {
+    const { globalVars } = this.engine;
+    await globalVars.recordKeeper.records.complete;
+    if (siteOfTest(globalVars, test) !== siteKey && this.isServedWith(test)) {
+      let end: (() => void) | undefined;
+      changeHands(globalVars, test, () => {
+        siteKey = this.turnTo(test, siteKey);
+        end = this.beginCorrection(timeOf(test));
+      });
+      end?.();
+    }
+    this.giveAlone(test, siteKey);
+    void globalVars.storeProjectStructure();
+  }
+
+  /** Lets the quick tests serve the customer to whom their latest test is given. Returns the key of his site. */
+  private turnTo(test: StoredTest, siteKey: string): string {
+    const { ages, engine } = this;
+    const { globalVars } = engine;
+    const key = savedSite(globalVars, siteKey);
+    const wasNamed = isNamed(globalVars.siteOf(STAGING));
+    if (wasNamed) turnToTested(engine, ages, key);
+    else chooseCustomer(engine, ages, key, false);
+    // Otherwise another name within minutes would pass as a correction of this one.
+    ages.noteNamed(timeOf(test) + (wasNamed ? 0 : 1));
+    return key;
+  }
+
+  /**
+   * Notes who was named on a form as the customer of the latest test. It is his, even if the form tells more of the next
+   * customer.
+   */
+  nameByTest(test: StoredTest): void {
+    const { globalVars } = this.engine;
+    // Another customer may have been named meanwhile, elsewhere: then the form has shown him.
+    const wasNamed = isNamed(globalVars.sites[NOTED_SITE]);
+    this.settleCustomer();
+    const { siteKey = STAGING } = globalVars.projects[STAGING];
+    if (wasNamed || !isNamed(globalVars.sites[siteKey])) return;
+    this.noteAges();
+    if (siteOfTest(globalVars, test) === siteKey) this.ages.noteNamed(timeOf(test) + 1);
+    else this.giveAlone(test, siteKey);
+    void globalVars.storeProjectStructure();
+  }
+
+  private giveAlone(test: StoredTest, siteKey: string): void {
     const { engine } = this;
     const { globalVars } = engine;
-    await globalVars.recordKeeper.records.complete;
     const end = this.beginCorrection(Number(test.timestamp_created));
     try {
       giveTest(globalVars, test, siteKey);
@@ -211,7 +268,6 @@ export class Visit {
     } finally {
       end();
     }
-    void globalVars.storeProjectStructure();
   }
 
   /**

@@ -138,6 +138,6 @@ export interface CloudEquipmentFields extends CloudFields, NotesOfTeam {
   photos_sent?: Record<string, FileSent>;
   /** The cloud's numbers of photos that were deleted here, so that they do not come back. */
   photos_deleted?: number[];
-  /** The cloud's numbers of photos that are still filed with another customer there, whose test it was thought to be. */
+  /** The cloud's numbers of photos that are still filed with another customer there, whose they were thought to be. */
   photos_misfiled?: number[];
 }

@@ -10,6 +10,7 @@ const NOTES: readonly string[] = [
   'photos_sent',
   'photos_misfiled',
   'customer_given',
+  'parted',
 ];
 
 /** Such fields of a photo: how far its upload is, which may end long after the record's, and a report's copy of it. */
