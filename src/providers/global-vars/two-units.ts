@@ -1,12 +1,5 @@
 import { correctedIn } from './corrected-nameplate';
-import {
-  infoOf,
-  nearestTo,
-  sendTestsAnew,
-  siteOfTest,
-  systemIn,
-  testOfPhoto,
-} from './given-test';
+import { infoOf, nearestTo, sendTestsAnew, siteOfTest, systemIn, testOfPhoto } from './given-test';
 import type { GlobalVars } from './global-vars';
 import { asBefore, timeOf } from './next-customer';
 import { newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';

@@ -68,8 +68,7 @@ export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void
   const choice = await dialogs.choose('Whose test is this?', [...others.keys(), another, correct, 'Cancel']);
   const siteKey = others.get(choice ?? '');
   if (siteKey) await engine.visit.giveTest(test, siteKey);
-  else if (choice === correct && isNew)
-    await navigation.push('SiteCustomerModal', { project: STAGING, test });
+  else if (choice === correct && isNew) await navigation.push('SiteCustomerModal', { project: STAGING, test });
   else if (choice === correct) await correctCustomer(needs, test);
   else if (choice === another)
     await navigation.push('SiteSelectPage', {
