@@ -16,6 +16,7 @@ import {
   earlierSystemsAt,
   earlierVisit,
   forgetUnsent,
+  heldByProject,
   isOfPastVisit,
   newEarlierKey,
   noteUnsent,
@@ -158,8 +159,13 @@ function returnPlate(vars: Records, test: StoredTest, lender: StoredTest): void 
   const info = infoOf(test);
   if (!lender.test_id || info['plate_of'] !== lender.test_id) return;
   delete info['plate_of'];
+  givePlate(vars, test, systemIn(lender));
+}
+
+/** Gives a test and its system this nameplate, unless they have one. */
+function givePlate(vars: Records, test: StoredTest, facts: EquipmentRecord): void {
+  const info = infoOf(test);
   if (hasNameplate(systemIn(test))) return;
-  const facts = systemIn(lender);
   const plate = Object.fromEntries(IDENTITY.filter((field) => facts[field]).map((field) => [field, facts[field]]));
   Object.assign((info['equipment'] ??= {}) as object, plate);
   // A test repeats the nameplate beside its readings.
@@ -234,7 +240,14 @@ function rejoin(vars: Records, given: string, stayed: string): void {
   vars.evacuating = vars.evacuating?.map((one) => (one.project === from ? { ...one, project: to } : one));
   delete vars.equipment[from];
   forgetUnsent(vars, from);
-  if (system.cloud_id || photoTimesOf(vars, to).length) noteUnsent(project, to);
+  const { evacuated, quick_tests: results = {} } = system;
+  if (to === STAGING) {
+    // They are the present customer's again, for whom the project itself holds them.
+    Object.assign(project, { ...results, ...Object.fromEntries(heldByProject(vars)) });
+    delete system.quick_tests;
+    delete system.evacuated;
+  }
+  if (evacuated || system.cloud_id || photoTimesOf(vars, to).length) noteUnsent(project, to);
 }
 
 /**
@@ -244,9 +257,10 @@ function rejoin(vars: Records, given: string, stayed: string): void {
  */
 export function changeHands(vars: Records, test: StoredTest, change: () => void): void {
   const name = (systemAtVisit(vars, visitOf(infoOf(test))).parted ??= vars.newKey());
-  const lender = lenderOf(vars, test);
+  const [lender, facts] = [lenderOf(vars, test), { ...systemIn(test) }];
   change();
-  if (lender && !hasNameplate(systemIn(test))) infoOf(test)['plate_of'] = lender.test_id;
+  if (!lender) givePlate(vars, test, facts);
+  else if (!hasNameplate(systemIn(test))) infoOf(test)['plate_of'] = lender.test_id;
   systemAtVisit(vars, visitOf(infoOf(test))).parted = name;
   for (const other of vars.projects[STAGING].tests ?? []) {
     if (siteOfTest(vars, other) !== siteOfTest(vars, test)) continue;
@@ -257,8 +271,8 @@ export function changeHands(vars: Records, test: StoredTest, change: () => void)
     const own = visitOf(infoOf(test));
     const [system, other] = [own, visit].map((one) => systemAtVisit(vars, one));
     if (visit === own || other?.parted !== name || !mayBeOne(system, other)) continue;
-    const facts = { ...factsOf(system), ...factsOf(other) };
-    for (const one of [system, other]) Object.assign(one, facts);
+    const all = { ...factsOf(system), ...factsOf(other) };
+    for (const one of [system, other]) Object.assign(one, all);
     if (!system.cloud_id || !other.cloud_id || isLeftEmpty(vars, visit)) rejoin(vars, own, visit);
     else noteUnsent(vars.projects[STAGING], visit);
   }

@@ -73,7 +73,10 @@ function notesWithout({ notes: ofNext }: ProjectRecord, { notes }: ProjectRecord
 /** Gives the project's results to the previous customer's systems, and its notes to his tests, for their reports. */
 function giveHeldToPrevious(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
-  const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
+  const free = all.filter((visit) => !vars.equipment[visit].quick_tests);
+  // A system whose test was given to him by hand may be given back, without his results.
+  const own = free.filter((visit) => !vars.equipment[visit].customer_given);
+  const visits = own.length ? own : free;
   const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in ofNext)));
   const notes = notesWithout(ofNext, project);
   if (notes) held.notes = notes;

@@ -148,7 +148,7 @@ export function chooseCustomer(
 /** Begins the customer to whom the technician gives the latest test by hand: the quick tests serve him already. */
 export function turnToTested(engine: RecordsState, ages: Ages, siteKey: string): void {
   const facts = gatherFacts(engine, ages, engine.globalVars.siteOf(STAGING), true);
-  begin(engine, ages, startOfGiven(facts), facts, { siteKey });
+  begin(engine, ages, startOfGiven(facts, ages.times['nameplate']), facts, { siteKey });
 }
 
 /**

@@ -258,15 +258,16 @@ export function startOfNamedNext(facts: VisitFacts, isAdded = false): number {
 
 /**
  * When the customer began to whom the technician gives the latest test by hand, ms: after the longest pause between that
- * test and the one before it, or else with the test.
+ * test and the one before it, or else with the test, or with its nameplate. `plate`: when that was entered.
  */
-export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts): number {
+export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts, plate = Infinity): number {
   const [before, taken] = [tests.at(-2), tests.at(-1)!];
   const begun = Math.min(taken, ...facts.done.map(([from]) => from));
   // Without an earlier test, the present customer may have been entered in advance.
   const from = before ?? (named < taken ? Math.max(named, begun) : begun);
   const since = endOfLongest(pausesOf({ ...facts, tests }, from, taken));
-  return since ?? (before === undefined ? begun : taken);
+  if (since !== undefined) return since;
+  return before === undefined ? begun : plate > before ? Math.min(plate, taken) : taken;
 }
 
 /**
