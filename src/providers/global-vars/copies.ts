@@ -28,7 +28,7 @@ export const isOfPhotos = (field: string): boolean => /^photo(s$|s_misfiled$|_)/
 
 /** A system's copy for another project, without photos. */
 export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
-  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !isOfPhotos(field)));
+  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !isOfPhotos(field) && field !== 'parted'));
 
 /** Fields that identify a single system, also for the cloud, and those that say what was found out about it. */
 const IDENTITY_AND_FINDINGS =

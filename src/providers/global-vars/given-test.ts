@@ -6,17 +6,13 @@ import {
   hasNameplate,
   IDENTITY,
   isOfOnePlate,
-  move,
   nameplateOfTests,
-  photoTimesOf,
   renewSystem,
   timeOf,
 } from './next-customer';
 import {
   earlierSystemsAt,
   earlierVisit,
-  forgetUnsent,
-  heldByProject,
   isOfPastVisit,
   newEarlierKey,
   noteUnsent,
@@ -25,16 +21,8 @@ import {
   visitOf,
   type Records,
 } from './quick-tests';
-import {
-  isRecord,
-  NAMEPLATES,
-  STAGING,
-  type EquipmentRecord,
-  type Photo,
-  type ProjectRecord,
-  type StoredTest,
-} from './records';
-import { isEmpty, isNote } from './storing/content';
+import { isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
+import { rejoin } from './rejoined-system';
 import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, sendAnew, takenAt } from './system-photos';
 
 /*
@@ -88,10 +76,8 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   const system = systemAtVisit(vars, visit);
   if (ofSystem.length === 1 && visit !== STAGING) return visit;
   const isFromList = visit === STAGING && vars.projects[STAGING].equipmentKey !== STAGING;
-  if (ofSystem.length === 1 && !isFromList) {
-    const { parted } = system;
-    return renewSystem(vars, { ...renewed(system), parted }).key!;
-  }
+  if (ofSystem.length === 1 && !isFromList)
+    return renewSystem(vars, { ...renewed(system), parted: system.parted }).key!;
   const facts = systemIn(test);
   const withPlate = ofSystem.filter((one) => one !== test && isOfOnePlate(systemIn(one), facts));
   if (lenderOf(vars, test)) forgetPlate(test, facts);
@@ -202,80 +188,26 @@ export const sendTestsAnew = (project: ProjectRecord): void => {
   if (project.cloud_id) noteUnsent(project, STAGING);
 };
 
-/** Whether nothing shows that these are two systems. */
-const mayBeOne = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
-  NAMEPLATES.every((field) => !one[field] || !other[field] || one[field] === other[field]);
-
-/** Whether a system has neither tests nor photos, and none of its own nameplate: a test was given away with all that. */
-const isLeftEmpty = (vars: Records, visit: string): boolean =>
-  !testsOf(vars, visit).length && !photoTimesOf(vars, visit).length;
-
-/** What was entered of a system, and what was done for its customer. */
-const factsOf = (system: EquipmentRecord): EquipmentRecord =>
-  Object.fromEntries(
-    Object.entries(system).filter(
-      ([field, value]) => !/^(photo.*|siteKey|evacuated)$/.test(field) && !isNote(field) && !isEmpty(value ?? ''),
-    ),
-  );
-
-/** Joins the record of a test that was given back with the other one of its system. */
-function rejoin(vars: Records, given: string, stayed: string): void {
-  const project = vars.projects[STAGING];
-  const [to, from] = given === STAGING ? [given, stayed] : [stayed, given];
-  const key = to === STAGING ? (project.equipmentKey ?? STAGING) : to;
-  const [back, there] = [given, stayed].map((visit) => systemAtVisit(vars, visit));
-  const { siteKey } = vars.equipment[key];
-  // The one that the cloud has goes on.
-  const [system, other] = back.cloud_id ? [back, there] : [there, back];
-  if (system !== vars.equipment[key]) move(vars, 'equipment', from, key);
-  if (other.evacuated) system.evacuated = 1;
-  system.siteKey = siteKey;
-  movePhotos(other, system, filesOf(other));
-  const inOrder = (one: Photo, next: Photo): number => takenAt(one.file_name) - takenAt(next.file_name) || 0;
-  for (const { photos } of Object.values(system.photos ?? {})) photos.sort(inOrder);
-  if (other.photos_misfiled) system.photos_misfiled = [...(system.photos_misfiled ?? []), ...other.photos_misfiled];
-  for (const { testInfo } of testsOf(vars, from))
-    if (to === STAGING) delete testInfo?.['equipmentKey'];
-    else Object.assign(testInfo ?? {}, { equipmentKey: to });
-  vars.evacuating = vars.evacuating?.map((one) => (one.project === from ? { ...one, project: to } : one));
-  delete vars.equipment[from];
-  forgetUnsent(vars, from);
-  const { evacuated, quick_tests: results = {} } = system;
-  if (to === STAGING) {
-    // They are the present customer's again, for whom the project itself holds them.
-    Object.assign(project, { ...results, ...Object.fromEntries(heldByProject(vars)) });
-    delete system.quick_tests;
-    delete system.evacuated;
-  }
-  if (evacuated || system.cloud_id || photoTimesOf(vars, to).length) noteUnsent(project, to);
-}
-
 /**
- * Lets a quick test get to another customer, in whichever way (`change`). If a wrong tap is put right by that, the test
- * belongs to the record of its former system again. But not if the cloud has two systems by then: photos would stay
- * behind at the wrong one.
+ * Lets a quick test get to another customer, in whichever way (`change`). If that puts a wrong tap right, the test has
+ * its nameplate again, and is of its former system.
  */
 export function changeHands(vars: Records, test: StoredTest, change: () => void): void {
-  const name = (systemAtVisit(vars, visitOf(infoOf(test))).parted ??= vars.newKey());
+  const visit = (): string => visitOf(infoOf(test));
+  const name = (systemAtVisit(vars, visit()).parted ??= vars.newKey());
   const [lender, facts] = [lenderOf(vars, test), { ...systemIn(test) }];
   change();
   if (!lender) givePlate(vars, test, facts);
   else if (!hasNameplate(systemIn(test))) infoOf(test)['plate_of'] = lender.test_id;
-  systemAtVisit(vars, visitOf(infoOf(test))).parted = name;
+  const site = siteOfTest(vars, test);
   for (const other of vars.projects[STAGING].tests ?? []) {
-    if (siteOfTest(vars, other) !== siteOfTest(vars, test)) continue;
+    if (siteOfTest(vars, other) !== site) continue;
     returnPlate(vars, other, test);
     returnPlate(vars, test, other);
   }
-  for (const visit of visitsAt(vars, siteOfTest(vars, test))) {
-    const own = visitOf(infoOf(test));
-    const [system, other] = [own, visit].map((one) => systemAtVisit(vars, one));
-    if (visit === own || other?.parted !== name || !mayBeOne(system, other)) continue;
-    const all = { ...factsOf(system), ...factsOf(other) };
-    for (const one of [system, other]) Object.assign(one, all);
-    if (!system.cloud_id || !other.cloud_id || isLeftEmpty(vars, visit)) rejoin(vars, own, visit);
-    else noteUnsent(vars.projects[STAGING], visit);
-  }
+  systemAtVisit(vars, visit()).parted = name;
+  for (const other of visitsAt(vars, site))
+    if (other !== visit() && systemAtVisit(vars, other)?.parted === name) rejoin(vars, visit(), other);
 }
 
 /** Gives a quick test to the customer who lives at this site, with what belongs to it. */

@@ -291,7 +291,10 @@ function moveSystem(
   const key = newEarlierKey(vars);
   const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
   if (from === STAGING) move(vars, 'equipment', from, key);
-  else vars.equipment[key] = copyOfChosen(system);
+  else {
+    vars.equipment[key] = copyOfChosen(system);
+    delete system.parted;
+  }
   vars.equipment[key].siteKey = siteKey;
   nameSystem(tests, key);
   if (hasPhotos(system) || isAwaited || isKnown) noteUnsent(project, key);
