@@ -24,6 +24,7 @@ import {
 import { isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
 import { rejoin } from './rejoined-system';
 import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, sendAnew, takenAt } from './system-photos';
+import { leaveNotes } from './test-notes';
 
 /*
  * The app guesses whose each quick test is. The technician has the last word: he can give a test to another customer.
@@ -231,6 +232,7 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   const key = partFromOthers(vars, test);
   sharePhotos(vars, test, ofMixed, mixed);
   leaveResults(vars, key, ofMixed);
+  if (others.length) leaveNotes(infoOf(test));
   const system = vars.equipment[key];
   // Systems that the present customer had before name the quick tests' site, whichever that is.
   system.siteKey = siteKey === project.siteKey ? STAGING : siteKey;

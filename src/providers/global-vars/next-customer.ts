@@ -17,7 +17,7 @@ import { isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
 import { linesOf } from './storing/marks';
 import { filesOf, isOfProject, noteMisfiled, numbersOf, sendAnew, takenAt, takePhotos } from './system-photos';
-import { notesWithProjects } from './test-notes';
+import { addNotes } from './test-notes';
 import {
   type Records,
   isOfPastVisit,
@@ -89,7 +89,7 @@ function giveHeldToPrevious(vars: Records, all: readonly string[], place: string
   if (ofNext.notes) project.notes = ofNext.notes.trim();
   const tests = visits.flatMap((visit) => testsOf(vars, visit));
   if (tests.length) {
-    for (const { testInfo = {} } of tests) testInfo['notes'] = notesWithProjects(testInfo['notes'], held.notes);
+    for (const { testInfo = {} } of tests) addNotes(testInfo, held.notes);
     delete held.notes;
   }
   const last = visits.at(-1) ?? newEarlierKey(vars);
@@ -353,9 +353,13 @@ export interface NextCustomer {
   isListed?: boolean;
 }
 
-/** Whether the present customer has a name, but no test yet: he may be served another day. */
-const isEnteredAhead = (vars: Records): boolean =>
-  isNamed(vars.sites[STAGING]) && !testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).length;
+/**
+ * Whether the present customer has a name, but no test before the next one began: he may be served another day. If his
+ * name was only corrected (`since` is 0), his tests show that he was served.
+ */
+const isEnteredAhead = (vars: Records, since: number): boolean =>
+  isNamed(vars.sites[STAGING]) &&
+  testsOf(vars, STAGING, ...earlierSystemsAt(vars, STAGING)).every((test) => since > 0 && timeOf(test) >= since);
 
 /** Begins the next customer, and moves the previous one's records. Returns the key of the previous one's site. */
 export function nextCustomer(
@@ -368,7 +372,7 @@ export function nextCustomer(
     previousSystem,
     held,
     stays = [],
-    isListed = !site && isEnteredAhead(vars),
+    isListed = !site && isEnteredAhead(vars, since),
   }: NextCustomer,
 ): string {
   const { equipment, projects, sites } = vars;

@@ -10,3 +10,17 @@ export function notesWithProjects(ofTest: unknown, ofProject: unknown): string {
   if (`${others}\n`.startsWith(`${own}\n`)) return others;
   return [own, others].filter(Boolean).join('\n');
 }
+
+/** Adds the notes of a visit to those of a test, which keeps them until it is given to another customer. */
+export function addNotes(testInfo: Record<string, unknown>, ofVisit: unknown): void {
+  const notes = notesWithProjects(testInfo['notes'], ofVisit);
+  if (notes === trimmed(testInfo['notes'])) return;
+  Object.assign(testInfo, { notes, notes_of_visit: trimmed(ofVisit) });
+}
+
+/** Takes the notes of a visit out of a test again: they are about the previous customer. */
+export function leaveNotes(testInfo: Record<string, unknown>): void {
+  const ofVisit = trimmed(testInfo['notes_of_visit']);
+  if (ofVisit) testInfo['notes'] = trimmed(trimmed(testInfo['notes']).replace(ofVisit, ''));
+  delete testInfo['notes_of_visit'];
+}

@@ -1475,6 +1475,12 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['', '', '', ''],
   ],
   ['8:00 test | 9:15 test | 9:16 open | 29:00 tell Ann | 29:10 test', ['', 'Ann', 'Ann'], ['', '', '']],
+  // The technician comes back to that form at the next house.
+  [
+    '8:00 at 38 | 8:10 test | 8:12 tell Ann | 9:00 at 38.2 | 9:05 head 300 | 9:07 tell Bob | 9:10 test',
+    ['Ann', 'Bob'],
+    ['', ''],
+  ],
   // The present customer's only test, and back.
   [
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 unit A1 | 9:20 test | 9:30 give 2 Ann | 9:40 unit B1 | 9:50 test',
@@ -1551,6 +1557,40 @@ it.each([
   phone.engine.condenser_serial = 'A1';
   await phone.live(`8:10 test | ${day}`);
   expect(phone.globals.projects[STAGING].tests?.map(({ testInfo }) => testInfo!['condenser_serial'])).toEqual(serials);
+});
+
+it.each([
+  // Bob was tested twice before the technician corrects his tests.
+  ['8:01 note gate | 8:10 test | 9:10 test | 9:20 test | 9:25 give 3 bakery | 9:26 give 2 bakery', ['gate', '', '']],
+  ['8:01 note gate | 8:10 test | 8:20 test | 8:25 give 2 bakery | 8:26 give 2 Ann | 10:00 type Eve', ['gate', 'gate']],
+])("a test has its own customer's notes: %s", async (day, expected) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | ${day}`);
+  expect(phone.globals.projects[STAGING].tests?.map(({ testInfo }) => testInfo!['notes'] ?? '')).toEqual(expected);
+});
+
+// At the next house, he was tested twice before the technician corrects the latest test. That was begun there, too.
+it.each([
+  ['what was typed there', '9:10 airflow 1400 | 9:12 test | 9:20 test', 1400, 0],
+  ['a guided charge', '9:10 test | 9:12 charge 5 live | 9:20 test', undefined, 7],
+  ["but not the previous customer's reading", '8:05 airflow 1400 | 8:10 test | 9:12 test | 9:20 test', undefined, 0],
+])('whoever gets the latest test keeps what is on the screen: %s', async (_, day, airflow, step) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | 8:01 test | ${day}`);
+  await phone.live(`9:25 give ${phone.globals.projects[STAGING].tests!.length} bakery`);
+  expect([phone.engine.data.airflow, phone.engine.charge_airflow_current_step]).toEqual([airflow, step]);
+});
+
+it.each([
+  ['whose only test is given to another', '8:10 test | 8:30 type Bob | 8:35 test | 8:36 give 2 Ann', 1],
+  ['whose name is corrected to a saved one', '8:10 test | 8:30 type Bob | 8:32 choose bakery', 1],
+  ['but not if his test was his until then', '8:10 test | 10:00 test | 10:05 type Bob | 10:06 choose bakery', 0],
+])('a customer who was entered in advance is a saved one: %s', async (_, day, count) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | ${day}`);
+  const { sites } = phone.globals;
+  const saved = Object.keys(sites).filter((key) => !isOfPastVisit(key) && sites[key].customer?.name === 'Bob');
+  expect(saved).toHaveLength(count);
 });
 
 const ANN = '7:00 at 38 | 7:50 type Ann | 8:00 probe 118 | 8:05 airflow 1400 | 8:10 test';

@@ -24,9 +24,10 @@ import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { initialTitle24 } from '../state/title24';
-import { OF_FORMS, type Ages } from './ages';
+import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import {
   arrivalAtNewHouse,
+  arrivalAtTested,
   isNextStayNearPrevious,
   startAtOtherHouse,
   startOfGiven,
@@ -148,7 +149,9 @@ export function chooseCustomer(
 /** Begins the customer to whom the technician gives the latest test by hand: the quick tests serve him already. */
 export function turnToTested(engine: RecordsState, ages: Ages, siteKey: string): void {
   const facts = gatherFacts(engine, ages, engine.globalVars.siteOf(STAGING), true);
-  begin(engine, ages, startOfGiven(facts, ages.times['nameplate']), facts, { siteKey });
+  const since = startOfGiven(facts, ages.times['nameplate']);
+  // He may have been tested before, so that the readings on the gauges are his, too.
+  begin(engine, ages, since, facts, { siteKey }, Math.min(since, arrivalAtTested(facts)));
 }
 
 /**
@@ -238,7 +241,8 @@ const FINDING = 60_000;
 
 /**
  * Begins the next customer, to whom everything since then belongs: the one on the form that was left (`next.site`), the
- * one at a saved site (`next.siteKey`), or one of whom nothing was entered yet.
+ * one at a saved site (`next.siteKey`), or one of whom nothing was entered yet. `arrived`: since when the readings and
+ * the guided charge on the screen are his, ms.
  */
 function begin(
   engine: RecordsState,
@@ -246,9 +250,12 @@ function begin(
   since: number,
   facts: VisitFacts,
   next: Pick<NextCustomer, 'site' | 'siteKey'>,
+  arrived = since,
 ): void {
   const { globalVars } = engine;
   const held = heldForNext(engine, facts, ages, since);
+  const { guided_charge } = globalVars.projects[STAGING];
+  if (guided_charge && ages.isSince(arrived, `${OF_PROJECT}guided_charge`)) held.guided_charge = guided_charge;
   // `since` is 0 if all earlier work was for this customer: then there is no previous system.
   const [previousSystem, stays] = [since ? ages.systemBefore(since) : undefined, workingStaysSince(facts, since)];
   // Also if the previous customer's name was only deleted.
@@ -270,7 +277,7 @@ function begin(
     // A fault that was dismissed at the previous customer's system may be real at this one.
     if (isEntered && !isTested && !ages.isSince(since, 'dismissed'))
       engine.diagnostics.multi_point_analysis_cleared = [];
-    const lastTest = facts.tests.findLast((time) => time < since);
+    const lastTest = facts.tests.findLast((time) => time < arrived);
     // If the visit only ended because nobody worked for four hours, the gauges stay as they are until the next reading.
     const hasCome = isEntered || isTested || facts.done.some(([, to]) => to >= since);
     if (lastTest !== undefined && hasCome && (isEntered || !isNextStayNearPrevious(facts, since)))

@@ -270,6 +270,9 @@ export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts,
   return before === undefined ? begun : plate > before ? Math.min(plate, taken) : taken;
 }
 
+/** When the technician came to the house of the latest test, ms: after the last pause before it. */
+export const arrivalAtTested = (facts: VisitFacts): number => pausesOf(facts, -Infinity, facts.tests.at(-1)).at(-1)![1];
+
 /**
  * The stays since then in which something was entered besides a customer's name: that may have been typed at the
  * previous customer's house.

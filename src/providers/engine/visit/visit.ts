@@ -251,8 +251,10 @@ export class Visit {
     const { siteKey = STAGING } = globalVars.projects[STAGING];
     if (wasNamed || !isNamed(globalVars.sites[siteKey])) return;
     this.noteAges();
-    if (siteOfTest(globalVars, test) === siteKey) this.ages.noteNamed(timeOf(test) + 1);
-    else this.giveAlone(test, siteKey);
+    const ofTest = siteOfTest(globalVars, test);
+    if (ofTest === siteKey) this.ages.noteNamed(timeOf(test) + 1);
+    // Its customer may have been named on this form before, to which the technician has come back at the next house.
+    else if (!isNamed(globalVars.sites[ofTest])) this.giveAlone(test, siteKey);
     void globalVars.storeProjectStructure();
   }
 
