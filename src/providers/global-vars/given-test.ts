@@ -2,6 +2,7 @@ import { renewed } from './copies';
 import { isNamed } from './names';
 import {
   asBefore,
+  dropSite,
   forgetPlate,
   hasNameplate,
   IDENTITY,
@@ -164,7 +165,7 @@ function givePlate(vars: Records, test: StoredTest, facts: EquipmentRecord): voi
 /** Keeps a customer who has no test any more, if he has a name: another one may still be given to him. */
 function leaveWithoutTest(vars: Records, siteKey: string, time: number): void {
   if (isNamed(vars.sites[siteKey])) (vars.projects[STAGING].customers_without_test ??= {})[siteKey] = time;
-  else if (isOfPastVisit(siteKey) && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
+  else dropSite(vars, siteKey);
 }
 
 /** The keys of all systems that were tested or photographed at this site in quick tests. */
@@ -237,7 +238,8 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   // Systems that the present customer had before name the quick tests' site, whichever that is.
   system.siteKey = siteKey === project.siteKey ? STAGING : siteKey;
   system.customer_given = 1;
-  sendAnew(system);
+  // Photos that projects took of a system from the list stay where they are in the cloud.
+  sendAnew(system, (file) => isOfProject(file, STAGING));
   noteMisfiled(system, numbers);
   // If the cloud has neither the quick tests nor a photo of this system, it would be an empty one there.
   if (project.cloud_id || system.cloud_id || filesOf(system).length) noteUnsent(project, key);

@@ -432,10 +432,17 @@ export function nextCustomer(
   giveHeldToPrevious(vars, left, place, held);
   noteWithoutTest(vars, place, since);
   for (const key of left) dropUnused(vars, key);
-  const isOffered = place in (project.customers_without_test ?? {});
-  if (!isOffered && isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
+  if (!(place in (project.customers_without_test ?? {}))) dropSite(vars, place);
   return place;
 }
+
+/** Deletes a past customer's site if no system is left there. */
+export function dropSite(vars: Records, place: string): void {
+  if (isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete vars.sites[place];
+}
+
+/** Customers without a test who are kept, the latest ones: whoever saves no tests would have one more at each house. */
+const KEPT = 20;
 
 /**
  * Keeps the previous customer if he has a name and no test: one that was ascribed to somebody else may be given to him.
@@ -448,6 +455,11 @@ function noteWithoutTest(vars: Records, place: string, since: number): void {
   const served = given ?? others[place] ?? (isLeft ? since : undefined);
   if (served && !testsOf(vars, ...earlierSystemsAt(vars, place)).length) others[place] = served;
   else delete others[place];
+  const latestFirst = Object.keys(others).sort((one, other) => others[other] - others[one]);
+  for (const key of latestFirst.slice(KEPT)) {
+    delete others[key];
+    dropSite(vars, key);
+  }
   if (Object.keys(others).length) project.customers_without_test = others;
   else delete project.customers_without_test;
 }

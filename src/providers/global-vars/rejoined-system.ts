@@ -11,6 +11,10 @@ import { addNotes } from './test-notes';
  * the test is given back, the two records are one again.
  */
 
+/** Where two nameplates differ, so that they are of two systems. */
+export const differingIn = (one: EquipmentRecord, other: EquipmentRecord): string[] =>
+  NAMEPLATES.filter((field) => one[field] && other[field] && one[field] !== other[field]);
+
 /** What was entered of a system, and what was done for its customer. */
 const enteredIn = (system: EquipmentRecord): [field: string, value: unknown][] =>
   Object.entries(system).filter(
@@ -59,7 +63,7 @@ function join(vars: Records, gone: string, kept: string): void {
  */
 export function rejoin(vars: Records, given: string, stayed: string): void {
   const [back, there] = [given, stayed].map((visit) => systemAtVisit(vars, visit));
-  if (NAMEPLATES.some((field) => back[field] && there[field] && back[field] !== there[field])) return;
+  if (differingIn(back, there).length) return;
   const entered = Object.fromEntries([back, there].flatMap(enteredIn));
   for (const system of [back, there]) Object.assign(system, jsonCopy(entered));
   const isListed = [given, stayed].includes(STAGING) && vars.projects[STAGING].equipmentKey !== STAGING;

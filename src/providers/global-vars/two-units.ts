@@ -3,7 +3,8 @@ import { infoOf, nearestTo, sendTestsAnew, siteOfTest, systemIn, testOfPhoto } f
 import type { GlobalVars } from './global-vars';
 import { asBefore, timeOf } from './next-customer';
 import { newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
-import { allFields, NAMEPLATES, STAGING, type StoredTest } from './records';
+import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
+import { differingIn, rejoin } from './rejoined-system';
 import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, takenAt } from './system-photos';
 
 /*
@@ -11,54 +12,39 @@ import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, takenAt } fr
  * tests' own pages. Once that was done in two tests, and the nameplates differ, each unit gets a record of its own.
  */
 
-/** The fields by which units are told apart: the first one that two nameplates both fill in. */
-const TELLING = ['serial', 'model', 'make'].flatMap((part) =>
-  ['condenser', 'ah', 'evaporator'].map((machine) => `${machine}_${part}`),
-);
-
-const tellingField = (...systems: [object, object]): string | undefined =>
-  TELLING.find((field) => systems.every((system) => allFields(system)[field]));
-
-/** Whether two nameplates are of one unit; undefined if they don't tell. */
-function isOneUnit(one: object, other: object): boolean | undefined {
-  const field = tellingField(one, other);
-  return field === undefined ? undefined : allFields(one)[field] === allFields(other)[field];
-}
-
 /** The first corrected test of each unit, if the tests of this record are of several ones. */
 function unitsWith(vars: Records, visit: string): StoredTest[] {
-  const isOther = (...tests: [StoredTest, StoredTest]): boolean => {
-    const [one, other] = tests.map(systemIn);
-    const field = tellingField(one, other) ?? '';
-    return isOneUnit(one, other) === false && tests.every((test) => correctedIn(test).includes(field));
-  };
+  const isOther = (one: StoredTest, other: StoredTest): boolean =>
+    differingIn(systemIn(one), systemIn(other)).some((field) =>
+      [one, other].every((test) => correctedIn(test).includes(field)),
+    );
   const corrected = testsOf(vars, visit).filter((test) => correctedIn(test).length);
   return corrected.filter((test, index) => corrected.slice(0, index).every((earlier) => isOther(test, earlier)));
 }
 
-/** ms */
-const HALF_A_DAY = 12 * 3_600_000;
+const isOneUnit = (one: EquipmentRecord, other: EquipmentRecord): boolean => !differingIn(one, other).length;
 
-/** The key of another record that the same unit has already, from an earlier correction of that day's tests. */
+/** The key of another record of the same unit, from an earlier correction. */
 function recordOf(vars: Records, unit: StoredTest): string | undefined {
-  const isThere = (test: StoredTest): boolean =>
-    visitOf(infoOf(test)) !== visitOf(infoOf(unit)) &&
-    siteOfTest(vars, test) === siteOfTest(vars, unit) &&
-    Math.abs(timeOf(test) - timeOf(unit)) < HALF_A_DAY &&
-    !!isOneUnit(systemIn(test), systemIn(unit));
-  const test = vars.projects[STAGING].tests?.find(isThere);
-  return test && visitOf(infoOf(test));
+  const own = visitOf(infoOf(unit));
+  const { parted } = systemAtVisit(vars, own);
+  const ofHouse = vars.projects[STAGING].tests?.filter((test) => siteOfTest(vars, test) === siteOfTest(vars, unit));
+  return ofHouse
+    ?.map((test) => visitOf(infoOf(test)))
+    .find((visit) => {
+      const system = systemAtVisit(vars, visit);
+      return visit !== own && parted && system.parted === parted && isOneUnit(system, systemIn(unit));
+    });
 }
 
 /** Makes a record for a unit that was tested at the same visit. */
 function addRecord(vars: Records, visit: string, tests: readonly StoredTest[]): string {
-  const { quick_tests: held, siteKey } = systemAtVisit(vars, visit);
+  const { parted, quick_tests: held, siteKey } = systemAtVisit(vars, visit);
   const key = newEarlierKey(vars);
-  vars.equipment[key] = { ...asBefore({}, tests), siteKey: visit === STAGING ? STAGING : siteKey };
-  if (!held) return key;
   // The vacuum gauge's report is sent once.
-  const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held;
-  vars.equipment[key].quick_tests = results;
+  const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held ?? {};
+  const record = { ...asBefore({}, tests), parted, siteKey: visit === STAGING ? STAGING : siteKey };
+  vars.equipment[key] = held ? { ...record, quick_tests: results } : record;
   return key;
 }
 
@@ -75,16 +61,21 @@ function forgetOthersPhotos(vars: Records, test: StoredTest): void {
  * called before a form about one of them opens, and when it is left.
  */
 export async function partUnits(vars: GlobalVars, visit: string): Promise<void> {
-  if (unitsWith(vars, visit).length > 1) await vars.recordKeeper.records.complete;
+  if (unitsWith(vars, visit).length) await vars.recordKeeper.records.complete;
   const units = unitsWith(vars, visit);
-  if (units.length < 2) return;
+  const records = new Map(units.map((unit) => [unit, recordOf(vars, unit)]));
+  if (units.length < 2) {
+    // Two tests were thought to be of two units until the second one's nameplate was corrected, too.
+    for (const twin of records.values()) if (twin) rejoin(vars, visit, twin);
+    return;
+  }
   const project = vars.projects[STAGING];
   const system = systemAtVisit(vars, visit);
   const tests = testsOf(vars, visit);
   const numbers = new Map(numbersOf(system));
+  system.parted ??= vars.newKey();
 
-  const records = new Map(units.map((unit) => [unit, recordOf(vars, unit)]));
-  const hasThis = (unit: StoredTest): boolean => isOneUnit(systemIn(unit), system) !== false;
+  const hasThis = (unit: StoredTest): boolean => isOneUnit(systemIn(unit), system);
   const others = units.filter((unit) => !records.get(unit));
   // This record may say what was corrected last, though that unit has another one.
   const staying = others.findLast(hasThis) ?? (units.some(hasThis) ? others[0] : undefined);
@@ -92,7 +83,7 @@ export async function partUnits(vars: GlobalVars, visit: string): Promise<void> 
     for (const field of NAMEPLATES) Object.assign(system, { [field]: systemIn(staying)[field] ?? '' });
 
   const unitOf = (test: StoredTest): StoredTest | undefined => {
-    const likely = units.filter((unit) => isOneUnit(systemIn(unit), systemIn(test)) !== false);
+    const likely = units.filter((unit) => isOneUnit(systemIn(unit), systemIn(test)));
     return likely.length ? nearestTo(timeOf(test), likely) : undefined;
   };
   for (const unit of units.filter((one) => one !== staying)) {

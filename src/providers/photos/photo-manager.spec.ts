@@ -79,7 +79,8 @@ describe('a new photo', () => {
     const section = { name: '', hasNotes: false, notes: null, photos: photosBefore };
     vars.equipment['unit'].photos = { equipment: section };
     await photos.takePictureOf('dryer', 'job');
-    expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7), onItsWay]);
+    // It won't be missed if it is to be sent once more.
+    expect(section.photos).toEqual([of('other.jpg'), { ...of(OLD, 7), dismissed: true }, onItsWay]);
   });
 
   it.each([

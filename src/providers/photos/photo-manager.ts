@@ -148,12 +148,17 @@ export class PhotoManager {
     return photo;
   }
 
-  /** A replaced photo that has not reached the cloud never will, since its file goes. */
+  /**
+   * A replaced photo that has not reached the cloud never will, since its file goes. Another one stays, but can't be sent
+   * once more, to the next customer for example.
+   */
   private dropUnsent(file: string, projectKey?: string): void {
     const { photos, photos_sent: sent } = this.needs.vars.equipmentOf(projectKey) ?? {};
     delete sent?.[file];
-    for (const section of Object.values(photos ?? {}))
+    for (const section of Object.values(photos ?? {})) {
       section.photos = section.photos.filter(({ file_name, id, stored_id }) => file_name !== file || id || stored_id);
+      for (const photo of section.photos) if (photo.file_name === file && photo.id) photo.dismissed = true;
+    }
   }
 
   /** Stores a photo that the caller notes in a section. */

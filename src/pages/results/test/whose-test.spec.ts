@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
-import { siteOfTest } from '../../../providers/global-vars/given-test';
+import { giveTest, siteOfTest } from '../../../providers/global-vars/given-test';
 import { nextCustomer } from '../../../providers/global-vars/next-customer';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { visitOf } from '../../../providers/global-vars/quick-tests';
@@ -71,6 +71,17 @@ it('gives a test to a new customer once he has a name', async () => {
   opened[1].left();
   expect(customers()).toEqual(['', 'Bob']);
   expect(vars.sites).toHaveProperty([siteOfTest(vars, tests[0])]);
+});
+
+it("leaves a project's photos of a saved system where they are when its quick test is given to another customer", () => {
+  const { tests, vars } = served('Ann');
+  const photo = { tag: 'attic', section: 'attic', file_name: 'AnnsProject123_attic_500.jpg', id: 7, aspect_ratio: 1 };
+  vars.equipment['unit'] = { photos: { attic: { name: '', hasNotes: false, notes: null, photos: [photo] } } };
+  vars.projects[STAGING].equipmentKey = 'unit';
+  nextCustomer(vars, { since: 2000, site: { customer: { name: 'Bob' } }, system: {} });
+  giveTest(vars, tests[0], STAGING);
+  const system = vars.equipment[visitOf(tests[0].testInfo!)];
+  expect([system.photos_misfiled, listedIn(system)]).toEqual([undefined, [photo]]);
 });
 
 it('offers a customer by his address if that is all there is', async () => {
@@ -179,6 +190,7 @@ it.each([
   ],
   ['there are three', 3, '2 A2 | 3 A3 | 1 A1', ['1 A1 1 1', '2 A2 NaN', '3 A3 NaN']],
   ['there is only one', 2, '2 A2 | 2 9000000', ['1 2 A2 1 9000000 9000000']],
+  ['there is only one, mistyped on both pages', 2, '1 A2 | 2 A3 | 1 A3', ['1 2 A3 1 1']],
 ])('gives each unit of a house its own record, with its photos: %s', async (_, count, day, expected) => {
   const { play, units } = testedUnits(count);
   await play(day);

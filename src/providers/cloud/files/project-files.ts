@@ -6,7 +6,7 @@ import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
 import { hasPhoto, isOfPastVisit, isOfQuickTests, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
-import { listedIn, noteGone, noteMisfiled } from '../../global-vars/system-photos';
+import { isRetaken, listedIn, noteGone, noteMisfiled } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
 import { noteUnsentProject } from '../completed-projects';
@@ -146,10 +146,11 @@ export class ProjectFiles {
    */
   async removeMisfiled(project: string, signIn?: string | null): Promise<boolean> {
     const system = this.vars.equipmentOf(project);
+    const photos = listedIn(system).filter((photo) => photo.id || !isRetaken(system, photo));
     // A photo that was moved while it was being sent may still be the customer's only one. If the file of one is lost,
-    // it may be the last one at all.
+    // it may be the last one at all, unless it was taken again.
     const isUsed = (misfiled: number): boolean =>
-      [...listedIn(system), ...Object.values(system?.photos_sent ?? {})].some(
+      [...photos, ...Object.values(system?.photos_sent ?? {})].some(
         ({ dismissed, id }) => id === misfiled || (dismissed && !id),
       );
     for (const id of system?.photos_misfiled ?? []) {

@@ -256,7 +256,7 @@ export class ProjectSync {
       equipment.record_key = this.nameOf(key, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       // These notes are this phone's alone: whoever takes over the system must not delete photos for it.
-      const sent = { ...merged, record_key, photos_misfiled: undefined, customer_given: undefined };
+      const sent = { ...merged, record_key, photos_misfiled: undefined, customer_given: undefined, parted: undefined };
       const body = equipmentBody(jsonCopy(sent, withoutPictures));
       await marks.noteUnderWay('equipment', key, cloud, now);
       const id = await this.createOrUpdate(systemsPath(ownSite || site), equipment, body);

@@ -250,6 +250,8 @@ it('has a test that was given to another customer at him alone, with its system 
   expect(systems.map(({ zv_site_id }) => zv_site_id)).toEqual([site]);
   const [owner] = await ownersOf(photos[1].file_name!);
   expect(owner).toBe(`equipment/${systems[0].id}`);
+  // Whoever takes over the system has no other record to join it with.
+  expect(systems[0].o_json).not.toMatch(/parted|customer_given/);
 });
 
 it('deletes a photo that reached the previous customer while its test was given to another one', async () => {
@@ -366,6 +368,28 @@ it('leaves a photo with the previous customer if its file is lost before it has 
   await save();
   await vi.waitFor(() => expect(told.at(-1)).toMatch(/^Project Data Saved/));
   expect(await placesOfPhotos()).toEqual(before);
+});
+
+it('moves a photo to the next customer though it was taken twice, and the first file is gone', async () => {
+  const { getBase64, vars } = test;
+  const tag = 'condenser_model_serial';
+  const [first, second] = [3000, 4000].map((time) => photoOf(tag, time));
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos.push(first, second);
+  vars.equipment[STAGING][`photo_${tag}`] = second.file_name;
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  await sync();
+  await vi.waitFor(() => expect(vars.isSynced(STAGING)).toBe(true), 5000);
+  first.dismissed = true;
+  const read = getBase64.getMockImplementation()!;
+  getBase64.mockImplementation(async (...asked: Parameters<typeof read>) => {
+    const photo = await read(...asked);
+    return asked[0] === first.file_name ? { ...photo, base64: '' } : photo;
+  });
+  serve({ customer: { name: 'Bob' } }, 2000);
+  await sync();
+  await vi.waitFor(() => expect(vars.isSynced(STAGING)).toBe(true), 5000);
+  expect(await placesOfPhotos()).toEqual([`equipment/${vars.equipment[STAGING].cloud_id}`]);
 });
 
 it('sends no empty system for a test that is given away before the quick tests are in the cloud', async () => {

@@ -957,6 +957,16 @@ it('begins the next customer though the app ended while his name was being typed
   expect(Object.keys(phone.globals.sites).filter(isOfPastVisit)).toHaveLength(1);
 });
 
+it('keeps only the latest customers without a test, though the technician never saves one', async () => {
+  const phone = await quickTests();
+  for (let hour = 8; hour < 48; hour++)
+    await phone.live(`${hour}:00 type Customer ${hour} | ${hour}:10 airflow ${hour}`);
+  const past = Object.entries(phone.globals.sites).flatMap(([key, { customer }]) =>
+    isOfPastVisit(key) ? customer?.name : [],
+  );
+  expect(past).toEqual(Array.from({ length: 20 }, (_, at) => `Customer ${27 + at}`));
+});
+
 it("leaves a project its site, and empties the previous customer's name in fields that the form doesn't show", async () => {
   const phone = await quickTests();
   await phone.live('8:00 choose bakery | 8:30 test');
