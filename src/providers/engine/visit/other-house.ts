@@ -2,7 +2,14 @@ import { isGuessed } from '../../global-vars/on-site';
 import { IDENTITY } from '../../global-vars/next-customer';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { countRecords } from '../../global-vars/quick-tests';
-import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
+import {
+  allFields,
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
 import type { RecordsState } from '../saved-tests/records-state';
 import { exactPosition } from '../state/exact-position';
@@ -45,6 +52,8 @@ interface Brought {
   ages: Record<string, number>;
   /** When the phone noticed that the quick tests' present customer began, ms. */
   began: number;
+  /** The site that the quick tests served. */
+  served?: SiteRecord;
   /** The project's system, if it was copied from the quick tests'. */
   system?: EquipmentRecord;
   /** The nameplate of the quick tests' system: a copy of it has the same one. */
@@ -80,6 +89,7 @@ export class OtherHouse {
       ages: ages.times,
       began: ages.began,
       readings: { data, data_heating },
+      served: globalVars.siteOf(STAGING),
       system,
       plate: plateOf(globalVars.equipmentOf(STAGING)),
       tests: countTests(globalVars.projects[project]),
@@ -121,7 +131,8 @@ export class OtherHouse {
     const since = arrivalAtNewHouse(facts, house);
     if (since === undefined && brought.system) handOver(this.engine, this.ages, project, true);
     // The office may have placed the site a little off. Then the phone's own place tells, or what `handOver` has found.
-    const takenSince = isFar(house, here, MISPLACED) ? undefined : brought.takenSince;
+    const isOther = site !== brought.served && isFar(house, here, MISPLACED);
+    const takenSince = isOther ? undefined : brought.takenSince;
     const arrival = since && (arrivalAtNewHouse(facts, here) ?? takenSince ?? since);
     // If nothing was tested or read before the drive, the rest was entered in advance for this project.
     const arrived = arrival ?? began;

@@ -146,6 +146,11 @@ it.each([
     `${ANN} | 8:50 at 0 | 8:50 start efficiency | 9:20 at 39 | 9:20 suction 118`,
     '1150 0.9 118 Halvex A-1',
   ],
+  [
+    'for the customer whom he serves there, though the pin is some kilometres away',
+    '8:00 at 38 | 8:01 name Ann | 8:01 site 38.05 | 8:05 serial A-1 | 8:10 airflow 1150 | 8:20 start efficiency',
+    '1150 - - - A-1',
+  ],
   ['at another house', `${ANN} | 8:50 at 39 | 8:50 start efficiency`, NOTHING],
   [
     'at another house, though no test was saved before',
