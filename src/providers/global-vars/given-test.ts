@@ -1,8 +1,8 @@
 import { renewed } from './copies';
+import { dropSite } from './customer-sites';
 import { isNamed } from './names';
 import {
   asBefore,
-  dropSite,
   forgetPlate,
   hasNameplate,
   IDENTITY,

@@ -1,3 +1,4 @@
+import { dropSite, move, moveSite, noteWithoutTest, type MapName } from './customer-sites';
 import type { Evacuating } from './fields/partner';
 import { isNamed } from './names';
 import { placeTested } from './on-site';
@@ -14,15 +15,12 @@ import {
   type StoredTest,
 } from './records';
 import { isNote } from './storing/content';
-import { HOLDERS } from './storing/holders';
 import { linesOf } from './storing/marks';
 import { filesOf, isOfProject, noteMisfiled, numbersOf, sendAnew, takenAt, takePhotos } from './system-photos';
 import { addNotes } from './test-notes';
 import {
   type Records,
-  isOfPastVisit,
   isOfQuickTests,
-  countRecords,
   newEarlierKey,
   systemAtVisit,
   heldByProject,
@@ -247,18 +245,6 @@ function partOff(vars: Records, visit: string, isOfNext: (time: number) => boole
   if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
 }
 
-type MapName = 'sites' | 'equipment';
-
-/** Moves a record to another key, with what is known of its copy in the cloud. */
-export function move(vars: Records, map: MapName, from: string, to: string): void {
-  const { records } = vars.recordKeeper;
-  const inCloud = records.inCloud(vars, map, from);
-  const holders = HOLDERS.filter((holder) => records.isHeld(map, from, holder));
-  Object.assign(vars[map], { [to]: vars[map][from] });
-  if (inCloud) records.noteInCloud(vars, map, to, inCloud);
-  for (const holder of holders) records.hold(map, to, holder, records.versionOf(vars, map, to));
-}
-
 /** Puts a new record under "staging", which the cloud doesn't know yet. */
 function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord): void {
   const { records } = vars.recordKeeper;
@@ -436,34 +422,6 @@ export function nextCustomer(
   return place;
 }
 
-/** Deletes a past customer's site if no system is left there. */
-export function dropSite(vars: Records, place: string): void {
-  if (isOfPastVisit(place) && !earlierSystemsAt(vars, place).length) delete vars.sites[place];
-}
-
-/** Customers without a test who are kept, the latest ones: whoever saves no tests would have one more at each house. */
-const KEPT = 20;
-
-/**
- * Keeps the previous customer if he has a name and no test: one that was ascribed to somebody else may be given to him.
- * Not if his name was only corrected (`since` is 0), or if he went along with a project (Infinity).
- */
-function noteWithoutTest(vars: Records, place: string, since: number): void {
-  const project = vars.projects[STAGING];
-  const { [STAGING]: given, ...others } = project.customers_without_test ?? {};
-  const isLeft = since > 0 && since < Infinity && isNamed(vars.sites[place]);
-  const served = given ?? others[place] ?? (isLeft ? since : undefined);
-  if (served && !testsOf(vars, ...earlierSystemsAt(vars, place)).length) others[place] = served;
-  else delete others[place];
-  const latestFirst = Object.keys(others).sort((one, other) => others[other] - others[one]);
-  for (const key of latestFirst.slice(KEPT)) {
-    delete others[key];
-    dropSite(vars, key);
-  }
-  if (Object.keys(others).length) project.customers_without_test = others;
-  else delete project.customers_without_test;
-}
-
 /**
  * Begins the quick tests anew for another company, whose user has worked `since` then. The present customer belongs to
  * the previous company, and stays among its sites.
@@ -480,40 +438,4 @@ export function leaveCompany(vars: Records, since: number): void {
     const { company_id, made_by } = at.company_id || at.made_by ? at : site;
     Object.assign(system, made_by ? { made_by } : { company_id });
   }
-}
-
-/** The key of a customer's site. If he is a past one, it becomes one of the saved sites: he is served again. */
-export function savedSite(vars: Records, siteKey: string): string {
-  if (!isOfPastVisit(siteKey)) return siteKey;
-  const key = vars.newKey();
-  const { customers_without_test: others = {} } = vars.projects[STAGING];
-  move(vars, 'sites', siteKey, key);
-  delete vars.sites[siteKey];
-  nameSite(vars, key);
-  for (const visit of earlierSystemsAt(vars, siteKey)) vars.equipment[visit].siteKey = key;
-  if (siteKey in others) others[key] = others[siteKey];
-  delete others[siteKey];
-  return key;
-}
-
-/** A name that the app gives is no change that has to be sent. */
-function nameSite(vars: Records, key: string): void {
-  const nameIt = () => (vars.sites[key].site_name ||= `Site ${countRecords(vars.sites)}`);
-  vars.recordKeeper.records.changeQuietly(vars, 'sites', key, nameIt);
-}
-
-/**
- * Moves the quick tests' site to a key of its own. It becomes one of the saved sites if other projects were begun
- * there, or if `isListed` says so.
- */
-function moveSite(vars: Records, isListed = false): string {
-  const { projects } = vars;
-  const others = othersAtSite(vars);
-  const key = isListed || others.length ? vars.newKey() : newEarlierKey(vars);
-  if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
-  move(vars, 'sites', STAGING, key);
-  const { records } = vars.recordKeeper;
-  if (isListed) nameSite(vars, key);
-  for (const other of others) records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
-  return key;
 }

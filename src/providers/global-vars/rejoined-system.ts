@@ -1,5 +1,6 @@
 import { jsonCopy } from './copies';
-import { move, photoTimesOf } from './next-customer';
+import { move } from './customer-sites';
+import { photoTimesOf } from './next-customer';
 import { forgetUnsent, heldByProject, noteUnsent, systemAtVisit, testsOf, type Records } from './quick-tests';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from './records';
 import { isEmpty, isNote } from './storing/content';

@@ -1,6 +1,7 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
-import { renewSystem, savedSite, timeOf } from '../../global-vars/next-customer';
+import { savedSite } from '../../global-vars/customer-sites';
+import { renewSystem, timeOf } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
