@@ -68,6 +68,14 @@ function notesWithout({ notes: ofNext }: ProjectRecord, { notes }: ProjectRecord
   return lines.join('\n').trim();
 }
 
+/**
+ * Keeps a record for what is left of the previous customer's system, such as an evacuation. If its only test was given
+ * away by hand, and comes back, the two are one again.
+ */
+function keepRecord(vars: Records, key: string, siteKey: string): void {
+  vars.equipment[key] ??= { siteKey, parted: systemAtVisit(vars, STAGING)?.parted };
+}
+
 /** Gives the project's results to the previous customer's systems, and its notes to his tests, for their reports. */
 function giveHeldToPrevious(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
@@ -91,7 +99,7 @@ function giveHeldToPrevious(vars: Records, all: readonly string[], place: string
     delete held.notes;
   }
   const last = visits.at(-1) ?? newEarlierKey(vars);
-  vars.equipment[last] ??= { siteKey: place };
+  keepRecord(vars, last, place);
   const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held;
   for (const visit of visits) vars.equipment[visit].quick_tests = { ...results };
   vars.equipment[last].quick_tests = held;
@@ -106,7 +114,7 @@ function leaveEvacuations(vars: Records, left: string[], place: string, isOfNext
   if (!vars.evacuating?.some(isLeft)) return;
   if (!left.length) left.push(newEarlierKey(vars));
   const project = left.at(-1)!;
-  vars.equipment[project] ??= { siteKey: place };
+  keepRecord(vars, project, place);
   vars.evacuating = vars.evacuating.map((one) => (isLeft(one) ? { ...one, project } : one));
 }
 

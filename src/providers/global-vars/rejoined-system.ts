@@ -5,7 +5,7 @@ import { forgetUnsent, heldByProject, noteUnsent, systemAtVisit, testsOf, type R
 import { NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from './records';
 import { isEmpty, isNote } from './storing/content';
 import { filesOf, movePhotos, takenAt } from './system-photos';
-import { addNotes } from './test-notes';
+import { addNotes, leaveNotes, notesWithProjects } from './test-notes';
 
 /*
  * A quick test that is given to another customer gets a record of its own for its system. If that was a wrong tap, and
@@ -53,8 +53,12 @@ function join(vars: Records, gone: string, kept: string): void {
   forgetUnsent(vars, from);
   const tests = testsOf(vars, to).map(({ testInfo = {} }) => testInfo);
   const { notes_of_visit: notes } = tests.find((test) => test['notes_of_visit']) ?? {};
-  for (const test of tests) addNotes(test, notes);
-  if (to === STAGING) returnResults(vars, system);
+  if (to === STAGING) {
+    // His next test is to have them, too.
+    for (const test of tests) leaveNotes(test);
+    if (notes) project.notes = notesWithProjects(notes, project.notes);
+    returnResults(vars, system);
+  } else for (const test of tests) addNotes(test, notes);
   if (system.cloud_id || photoTimesOf(vars, to).length) noteUnsent(project, to);
 }
 

@@ -84,10 +84,13 @@ export function ownSystem(
   return own;
 }
 
-/** Takes back what a demo has lent. */
+/** Takes out of the system's record what a demo has lent it. The demo may go on. */
+export const returnLent = ({ demo }: Pick<EngineState, 'demo'>): void => demo?.undo.splice(0).forEach((undo) => undo());
+
+/** Ends a demo, and takes back what it has lent. */
 export function forgetDemo(engine: EngineState): void {
   stopDemo(engine);
   const { demo } = engine;
   engine.demo = undefined;
-  demo?.undo.forEach((undo) => undo());
+  returnLent({ demo });
 }

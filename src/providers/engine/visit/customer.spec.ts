@@ -1579,6 +1579,21 @@ it.each([
   expect(phone.globals.projects[STAGING].tests?.map(({ testInfo }) => testInfo!['notes'] ?? '')).toEqual(expected);
 });
 
+// The latest test gets to the bakery by a wrong tap.
+it.each([
+  ['his evacuation, 20 minutes before that test', '8:10 test | 9:20 evacuate 0:20 | 9:40 test', '0:20'],
+  ['that of a customer with one test', '9:00 evacuate 0:30 | 9:40 test', '0:30'],
+  ["and no demo's refrigerant", '8:10 test | 9:20 evacuate 0:20 | 9:40 test | 9:41 demo refrigeration', '0:20'],
+])('whoever gets his test back has all that he had: %s', async (_, day, evacuation) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 type Ann | 8:05 note gate | ${day}`);
+  const last = phone.globals.projects[STAGING].tests!.length;
+  await phone.live(`9:45 give ${last} bakery | 9:46 give ${last} Ann | 9:50 demo `);
+  const { evacuation_time, notes } = phone.globals.projects[STAGING];
+  const refrigerant = phone.globals.equipmentOf(STAGING)!.refrigerant?.name ?? 'R410A';
+  expect([evacuation_time, notes, refrigerant]).toEqual([evacuation, 'gate', 'R410A']);
+});
+
 // At the next house, he was tested twice before the technician corrects the latest test. That was begun there, too.
 it.each([
   ['what was typed there', '9:10 airflow 1400 | 9:12 test | 9:20 test', 1400, 0],

@@ -263,6 +263,8 @@ export function startOfNamedNext(facts: VisitFacts, isAdded = false): number {
 export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts, plate = Infinity): number {
   const [before, taken] = [tests.at(-2), tests.at(-1)!];
   const begun = Math.min(taken, ...facts.done.map(([from]) => from));
+  // Whoever got this test by hand loses all that came with it.
+  if (before === undefined && named === taken) return begun;
   // Without an earlier test, the present customer may have been entered in advance.
   const from = before ?? (named < taken ? Math.max(named, begun) : begun);
   const since = endOfLongest(pausesOf({ ...facts, tests }, from, taken));

@@ -8,7 +8,7 @@ import { defaultEquipment } from '../../global-vars/record-defaults';
 import { changeHands, giveTest, siteOfTest } from '../../global-vars/given-test';
 import { isNamed } from '../../global-vars/names';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
-import { ownSystem } from '../equipment/running-demo';
+import { ownSystem, returnLent } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
 import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer, turnToTested } from './customer';
@@ -215,6 +215,8 @@ export class Visit {
   async giveTest(test: StoredTest, siteKey: string): Promise<void> {
     const { globalVars } = this.engine;
     await globalVars.recordKeeper.records.complete;
+    // The records of a system may be parted and joined: a demo wouldn't find again what it has lent them.
+    returnLent(this.engine);
     if (siteOfTest(globalVars, test) !== siteKey && this.isServedWith(test)) {
       let end: (() => void) | undefined;
       changeHands(globalVars, test, () => {
