@@ -59,7 +59,7 @@ test('a saved test keeps its new name, notes, customer and system, and leaves as
   goOn();
 
   await result.getByRole('button', { name: 'Add Customer' }).click();
-  await page.getByRole('button', { name: 'Another Customer' }).click();
+  await page.getByRole('button', { name: 'Saved Customer' }).click();
   await page.locator('page-site-select').getByRole('button', { name: 'Add' }).click();
   const form = page.locator('page-correct-test');
   await form.getByPlaceholder('Contact First Name').fill('Ann');
