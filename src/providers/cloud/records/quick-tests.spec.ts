@@ -254,6 +254,44 @@ it('has a test that was given to another customer at him alone, with its system 
   expect(systems[0].o_json).not.toMatch(/parted|customer_given/);
 });
 
+it.each([
+  ['once, if a test of it was given to Bob only for a moment', false, 1],
+  ['twice, if the cloud has heard of that', true, 2],
+])(
+  "has Ann's system %s, and each photo once",
+  async (_, isHeard, systems) => {
+    const { cloud, vars } = test;
+    const photos = [photoOf('condenser_model_serial', 3001), photoOf('equipment', 3000)];
+    const taken = (test_id: string, timestamp_created: number) => {
+      return { test_id, timestamp_created, testInfo: { equipment: { condenser_serial: 'A1' } } };
+    };
+    serve({ customer: { name: 'Ann' } });
+    vars.projects[STAGING].tests = [taken('one', 1000), taken('two', 3000)];
+    vars.equipment[STAGING].condenser_serial = 'A1';
+    vars.initializeEquipmentPhotos(STAGING);
+    vars.equipment[STAGING].photos!['equipment'].photos = photos;
+    const arrived = async () => {
+      await cloud.whoAmI();
+      await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined(), 9000);
+    };
+    await sync();
+    await vi.waitFor(() => expect(photos.every(({ id }) => id)).toBe(true), 9000);
+    vars.sites['bakery'] = { customer: { name: 'Bob' } };
+    for (const siteKey of ['bakery', STAGING]) {
+      giveTest(vars, vars.projects[STAGING].tests[1], siteKey);
+      if (isHeard) await arrived();
+    }
+    await arrived();
+    const rows = (await test.held('equipment')).filter(({ o_json }) => o_json.includes('A1'));
+    expect(rows.map(({ zv_site_id }) => zv_site_id)).toEqual(Array(systems).fill(vars.sites[STAGING].cloud_id));
+    const files = (await test.held('files')) as unknown as { owner: string; uploaded: boolean }[];
+    const owners = files.flatMap(({ owner, uploaded }) => (uploaded && !owner.startsWith('comp') ? owner : [])).sort();
+    const ofSystem = `equipment/${rows.at(-1)!.id}`;
+    expect(owners).toEqual([`customers/${idOf(STAGING)}`, ofSystem]);
+  },
+  30_000,
+);
+
 it('deletes a photo that reached the previous customer while its test was given to another one', async () => {
   const { cloud, services, vars } = test;
   const photo = photoOf('equipment', 3000);

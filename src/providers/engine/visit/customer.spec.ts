@@ -1536,6 +1536,23 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Ann'],
     ['A1', 'A1'],
   ],
+  // It is of its former system again, with the photos; also if both were given away, and the first one to two others.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:06 photo | 8:10 test | 8:20 test | 9:00 type Bob | 9:20 give 2 Bob | 9:21 restart | 9:22 give 2 Ann',
+    ['Ann, 1', 'Ann, 1'],
+    ['A1', 'A1'],
+  ],
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:06 photo | 8:10 test | 8:20 test | 8:30 give 1 bakery | 8:31 give 2 school | 8:32 give 1 school | 8:33 give 2 Ann | 8:34 give 1 Ann | 8:40 test',
+    ['Ann, 1', 'Ann, 1', 'Ann, 1'],
+    ['A1', 'A1', 'A1'],
+  ],
+  // Bob keeps his photo, though it was taken soon after the test that he had for a moment.
+  [
+    '8:00 type Ann | 8:10 test | 8:30 test | 9:00 type Bob | 9:01 photo | 9:40 test | 9:50 give 2 Bob | 9:51 give 2 Ann',
+    ['Ann', 'Ann', 'Bob, 1'],
+    ['', '', ''],
+  ],
   // Eve's test of an earlier visit doesn't tell when the present one began: Bob was tested in between.
   [
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 test | 10:00 type Eve | 10:10 test | 10:40 test | 10:41 give 1 Eve | 11:00 type Ida',
