@@ -17,8 +17,8 @@ const asksForPersonAlone = (type?: string): boolean => asks(type, 'person') && !
 export const isPerson = (customer: Names, type?: string): boolean =>
   !customer.name && (namesPerson(customer) || asksForPersonAlone(type));
 
-/** Parts a name into first and last name, which is its last word. */
-export function parted(name: string): Names {
+/** Splits a name into first and last name, which is its last word. */
+export function splitName(name: string): Names {
   const words = name.trim().split(/\s+/);
   const last_name = words.pop();
   return { first_name: words.join(' '), last_name };
@@ -29,5 +29,5 @@ export function moveName(customer: CustomerRecord, type?: string): void {
   const { name } = customer;
   // If a company is named beside the person, both stay where they are.
   if (name && !namesPerson(customer) && asksForPersonAlone(type))
-    Object.assign(customer, { name: '', ...parted(name) });
+    Object.assign(customer, { name: '', ...splitName(name) });
 }

@@ -1,4 +1,4 @@
-import { isPerson, parted } from '../../../providers/global-vars/contact';
+import { isPerson, splitName } from '../../../providers/global-vars/contact';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { allFields } from '../../../providers/global-vars/records';
 import { customerName } from '../../../providers/reports/report-records';
@@ -47,7 +47,7 @@ export class WorkingCustomer {
         if (working[field] === filled[field]) continue;
         // Into the same record: the cloud's answer to its creation may be on its way.
         const isName = part === 'customer' && field === 'name' && this.isPerson;
-        Object.assign((site[part] ??= {}), isName ? parted(String(working[field] ?? '')) : { [field]: working[field] });
+        Object.assign((site[part] ??= {}), isName ? splitName(String(working[field] ?? '')) : { [field]: working[field] });
         filled[field] = working[field];
       }
     }

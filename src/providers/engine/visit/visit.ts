@@ -215,6 +215,7 @@ export class Visit {
   async giveTest(test: StoredTest, siteKey: string): Promise<void> {
     const { globalVars } = this.engine;
     await globalVars.recordKeeper.records.complete;
+    if (!globalVars.sites[siteKey]) return;
     // The records of a system may be parted and joined: a demo wouldn't find again what it has lent them.
     returnLent(this.engine);
     if (siteOfTest(globalVars, test) !== siteKey && this.isServedWith(test)) {
