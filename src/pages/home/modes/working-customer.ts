@@ -47,7 +47,10 @@ export class WorkingCustomer {
         if (working[field] === filled[field]) continue;
         // Into the same record: the cloud's answer to its creation may be on its way.
         const isName = part === 'customer' && field === 'name' && this.isPerson;
-        Object.assign((site[part] ??= {}), isName ? splitName(String(working[field] ?? '')) : { [field]: working[field] });
+        Object.assign(
+          (site[part] ??= {}),
+          isName ? splitName(String(working[field] ?? '')) : { [field]: working[field] },
+        );
         filled[field] = working[field];
       }
     }
