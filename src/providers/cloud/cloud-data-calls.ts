@@ -257,7 +257,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.submissions.openZevarProject(thermostat);
   }
 
-  /** Tells that a project was sent off, as soon as its photos have arrived. `hasWaited`: it was asked to wait for them. */
+  /** Tells that a project was sent off, as soon as its photos have arrived. `hasWaited`: see `UnsentProjects`. */
   tellWhenArrived(projectKey: string, tell: (hasWaited: boolean) => unknown): void {
     this.unsent.tellWhenArrived(projectKey, tell);
   }

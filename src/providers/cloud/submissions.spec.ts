@@ -21,7 +21,8 @@ afterEach(async () => {
 });
 
 it('marks the project that was active at the call, and frees the screen', async () => {
-  const { cloud, vars, told } = await start();
+  const { cloud, services, vars, told } = await start();
+  services.dialogs.brief = async (text) => void told.push(text);
   const close = vi.fn(async () => undefined);
   cloud.loading = { say: () => undefined, close };
   const submitted = cloud.submitProject(SUBMISSION);
@@ -30,7 +31,7 @@ it('marks the project that was active at the call, and frees the screen', async 
   expect(vars.projects).toMatchObject({ job: { submitted: true }, other: {} });
   expect(vars.projects['other'].submitted).toBeUndefined();
   expect(close).toHaveBeenCalledOnce();
-  expect(told).toEqual(['Project Submitted!: Your project has been successfully submitted for processing.']);
+  expect(told).toEqual(['Project submitted']);
   expect(await test.held('submissions')).toMatchObject([{ to: 'program', body: SUBMISSION }]);
   // After a restart, the project still counts as submitted.
   const { globals } = globalVarsForTests({ store: test.store });

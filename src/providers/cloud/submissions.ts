@@ -58,7 +58,7 @@ export class Submissions {
     /** Told which project was accepted. */
     private readonly accepted: (project: string) => unknown,
     /** Tells that a project was submitted as soon as its photos have arrived. */
-    private readonly whenArrived: (project: string, tell: (hasWaited: boolean) => unknown) => void,
+    private readonly whenArrived: (project: string, tell: () => unknown) => void,
   ) {}
 
   isUnderWay(project: string): boolean {
@@ -209,9 +209,10 @@ export class Submissions {
     }
     void loading?.close();
     const sent = 'Your project has been successfully submitted for processing.';
-    // The technician who had to wait for the photos is at the next customer's by now.
-    this.whenArrived(key, (hasWaited) =>
-      isBrief || telling.isRepeated || hasWaited
+    // The technician may have gone on with another project.
+    const isLeft = (): boolean => !!key && vars.activeProject !== key;
+    this.whenArrived(key, () =>
+      isBrief || telling.isRepeated || isLeft()
         ? dialogs.brief('Project submitted')
         : dialogs.tell('Project Submitted!', sent, button),
     );

@@ -11,6 +11,7 @@ import { STAGING, type ProjectRecord } from '../global-vars/records';
 import { completeProject } from './completed-projects';
 
 const STILL_SENDING = 'Photos are still being sent: leave the app open';
+const SUBMITTED = 'Project Submitted!: Your project has been successfully submitted for processing.';
 const PROGRAM = 'Dozevuz Arezozizave';
 const RETRY = { reply: { status: 503, text: '' } };
 
@@ -138,15 +139,34 @@ it('calls a project submitted only when its photos have arrived, and says if one
   for (let attempt = 0; attempt < 2; attempt++) await phone.next('/storage', RETRY);
   void cloud.saveCustomerSiteEquipment(report, false, 'job');
   await cloud.submitProject(report, 'job');
-  await vi.waitFor(() => expect(told).toHaveLength(2));
-  expect(told).toEqual([STILL_SENDING, expect.stringMatching(/^Error Saving Photo Data/)]);
+  await vi.waitFor(() => expect(told).toEqual([expect.stringMatching(/^Error Saving Photo Data/)]));
   expect(vars.projects['job'].submitted).toBe(true);
   await vi.waitFor(() => {
     network.changes.next('back');
-    expect(told.slice(2)).toEqual(['Project submitted']);
+    expect(told.slice(1)).toEqual(['Project submitted']);
   });
   await allSent();
   expect([await photosThere(), (await phone.held('submissions')).length]).toEqual([1, 1]);
+});
+
+it.each([
+  ['soon, while he stays in the project', 3000, 'job', [SUBMITTED]],
+  ['late, while he stays in the project', 0, 'job', [STILL_SENDING, SUBMITTED]],
+  ['late, when he has left the project', 0, STAGING, [STILL_SENDING, 'Project submitted']],
+])('tells the technician one thing after the other if the photos arrive %s', async (_, patience, active, expected) => {
+  const { setInterval } = globalThis;
+  vi.spyOn(globalThis, 'setInterval').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
+    setInterval(work, wait === 3000 ? patience : wait, ...others)) as typeof setInterval);
+  const { cloud, told, vars } = phone;
+  makeProject('job', { specialProjectType: PROGRAM });
+  const report = await phone.engine.now.gatherProjectData('job');
+  completeProject(vars, 'job');
+  vars.activeProject = active;
+  await phone.next('/storage', { wait: 300 });
+  void cloud.saveCustomerSiteEquipment(report, false, 'job');
+  await cloud.submitProject(report, 'job');
+  await vi.waitFor(() => expect(told).toEqual(expected));
+  await allSent();
 });
 
 it('waits neither for photos that are gone from the phone nor for those that the technician gives up', async () => {
@@ -157,8 +177,7 @@ it('waits neither for photos that are gone from the phone nor for those that the
   completeProject(vars, 'job');
   await cloud.saveCustomerSiteEquipment(undefined, 'failures', 'job');
   cloud.tellWhenArrived('job', () => told.push('all sent'));
-  await vi.waitFor(() => expect(told).toHaveLength(3));
-  expect(told).toEqual([STILL_SENDING, expect.stringMatching(/^Missing Photos/), 'all sent']);
+  await vi.waitFor(() => expect(told).toEqual([expect.stringMatching(/^Missing Photos/), 'all sent']));
   await allSent();
 });
 
@@ -235,5 +254,5 @@ it('tells once that a project was submitted, however often that was done before 
   completeProject(vars, 'job');
   for (const time of ['first', 'second']) cloud.tellWhenArrived('job', () => told.push(time));
   await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-  await vi.waitFor(() => expect(told).toEqual([STILL_SENDING, STILL_SENDING, 'second']));
+  await vi.waitFor(() => expect(told).toEqual(['second']));
 });

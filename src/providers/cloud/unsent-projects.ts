@@ -19,6 +19,8 @@ interface Neighbours {
 
 /** ms for which the next project waits for the photos of the one before: all at once, they would fill the memory. */
 const PATIENCE = 60_000;
+/** ms for which a brief message is shown. Photos that arrive sooner need none. */
+const READING = 3000;
 
 /** Sends what the cloud or an office still lacks of completed projects, and tells when their photos have arrived. */
 export class UnsentProjects {
@@ -84,8 +86,8 @@ export class UnsentProjects {
   }
 
   /**
-   * Tells that a project was sent off, but not before its photos have arrived. Until then the technician is asked to
-   * leave the app open.
+   * Tells that a project was sent off, but not before its photos have arrived. If they take longer, the technician is
+   * asked to leave the app open. `hasWaited`: he has heard that photos were missing.
    */
   tellWhenArrived(key: string, tell: (hasWaited: boolean) => unknown): void {
     const { dialogs, network } = this.services;
@@ -93,17 +95,29 @@ export class UnsentProjects {
     // The project was sent off once more: the technician hears of it once.
     this.waiting.get(key)?.unsubscribe();
     if (!files.areAwaited(key)) return void tell(false);
-    void dialogs.brief('Photos are still being sent: leave the app open');
     let isFirst = true;
-    const attempts = this.attemptsOf(key).subscribe(() => {
+    let hasWaited = false;
+    let read: Promise<unknown> | undefined;
+    const asking = timer(READING).subscribe(() => {
+      hasWaited = true;
+      void dialogs.brief('Photos are still being sent: leave the app open');
+      read = firstValueFrom(timer(READING));
+    });
+    const attempts = this.attemptsOf(key).subscribe(async () => {
       if (!files.areAwaited(key)) {
         attempts.unsubscribe();
-        tell(true);
+        await read;
+        if (this.waiting.get(key) === attempts) tell(hasWaited);
       }
       // Without a network, they go on as soon as it is back.
-      else if (isFirst && network.type() !== 'none') this.cloud.alertCloudDataError('Photo');
+      else if (isFirst && network.type() !== 'none') {
+        asking.unsubscribe();
+        hasWaited = true;
+        this.cloud.alertCloudDataError('Photo');
+      }
       isFirst = false;
     });
+    attempts.add(asking);
     this.waiting.set(key, attempts);
   }
 }
