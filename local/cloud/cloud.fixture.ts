@@ -57,6 +57,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     dialogs: {
       tell: vi.fn(async (title: string, text: string) => void told.push(`${title}: ${text}`)),
       ask: vi.fn(async (title: string, text: string) => (told.push(`${title}: ${text}`), answer.next)),
+      brief: vi.fn(async (text: string) => void told.push(text)),
     },
     files: { write: vi.fn(async () => undefined) },
     device: { onDevice, system: onDevice ? 'android' : 'browser' },

@@ -21,8 +21,7 @@ afterEach(async () => {
 });
 
 it('marks the project that was active at the call, and frees the screen', async () => {
-  const { cloud, services, vars, told } = await start();
-  services.dialogs.brief = async (text) => void told.push(text);
+  const { cloud, vars, told } = await start();
   const close = vi.fn(async () => undefined);
   cloud.loading = { say: () => undefined, close };
   const submitted = cloud.submitProject(SUBMISSION);

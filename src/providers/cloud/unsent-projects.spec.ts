@@ -33,8 +33,7 @@ afterEach(async () => {
 /** The app after a start, with what the run before has stored. */
 async function start(texts?: Map<string, string>): Promise<void> {
   phone = await cloudForTests({ shared, texts });
-  const { services, told, vars } = phone;
-  services.dialogs.brief = async (text) => void told.push(text);
+  const { vars } = phone;
   const gatherProjectData = async (key: string) => {
     const [projectObj, siteObj, equipmentObj] = [vars.projects[key], vars.siteOf(key), vars.equipmentOf(key)];
     return structuredClone({ Object: { projectObj, siteObj, equipmentObj } }) as ProjectSubmission;

@@ -1,72 +1,98 @@
-import { infoOf, systemIn, sendTestsAnew, siteOfTest } from './given-test';
-import { isOfPastVisit, noteUnsent, systemAtVisit, visitOf, type Records } from './quick-tests';
+import { renewed } from './copies';
+import { infoOf, nearestTo, sendTestsAnew, systemIn } from './given-test';
+import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem, timeOf } from './next-customer';
+import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
+import { differingIn } from './rejoined-system';
+import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, takenAt } from './system-photos';
 
-/** All fields of the nameplate on which this one stands; of all nameplates, if it is about the whole system. */
-function plateWith(field: string): readonly string[] {
-  const [machine] = field.split('_', 1);
-  const plate = NAMEPLATES.filter((name) => name.startsWith(`${machine}_`));
-  return plate.length ? plate : NAMEPLATES;
-}
-
-const isSame = (one: object, other: object, fields: readonly string[]): boolean =>
-  fields.every((field) => (allFields(one)[field] || '') === (allFields(other)[field] || ''));
-
-/** What was corrected of the system on the test's own page: the names of the fields. */
-export const correctedIn = (test: StoredTest): readonly string[] =>
-  (infoOf(test)['plate_corrected'] ?? []) as readonly string[];
+/* The technician puts right of which system a quick test is, and what its nameplate says. */
 
 /** Fields that a test also repeats beside its copy of the system's record. */
 const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
 
 /**
  * A copy of the system that a quick test's report prints (`printed`), to be corrected in a form. What is written to it
- * also counts for the test itself, for the customer's other tests that had the same nameplate unless theirs was
- * corrected, too, and for their system's record if it still has that.
+ * counts for all tests of that system, and for its record, unless another nameplate has been typed there since.
  */
 export function correctedNameplate(vars: Records, test: StoredTest, printed: EquipmentRecord): EquipmentRecord {
   const project = vars.projects[STAGING];
-  const site = siteOfTest(vars, test);
-  const others = (project.tests ?? []).filter((one) => one !== test && siteOfTest(vars, one) === site);
-  const before = { ...printed };
-  const visitNow = ({ testInfo = {} }: StoredTest): string => visitOf(testInfo);
-  /** The tests that had the nameplate on which this field stands, and those whose systems had it. */
-  const holdersOf = (field: string): { tests: StoredTest[]; ofSystems: StoredTest[] } => {
-    const plate = plateWith(field);
-    const isEntered = plate.some((name) => allFields(before)[name]);
-    // A nameplate that was corrected on another test's own page stays: it may be that of the house's second unit.
-    const hasPlate = (one: StoredTest): boolean =>
-      isEntered && !one.testInfo?.['plate_corrected'] && isSame(systemIn(one), before, plate);
-    const tests = [test, ...others.filter(hasPlate)];
-    const hasSystem = (one: StoredTest): boolean => isSame(systemAtVisit(vars, visitNow(one)) ?? {}, before, plate);
-    return { tests, ofSystems: tests.filter(hasSystem) };
-  };
-  // Looked for before the first letter is typed: afterwards, nothing is the same.
-  const holders = new Map(['', ...NAMEPLATES].map((field) => [field, holdersOf(field)]));
-  const correct = (field: string, value: unknown): void => {
-    const { tests, ofSystems } = holders.get(field) ?? holders.get('')!;
-    for (const { testInfo } of tests) {
-      // A duct test holds nothing about the system: its report prints what the record says.
-      if (!isRecord(testInfo?.['equipment'])) continue;
-      Object.assign(testInfo['equipment'], { [field]: value });
-      if (REPEATED.includes(field)) testInfo[field] = value;
-    }
-    // The next customer may have begun while the form was open: his system isn't meant.
-    for (const visit of new Set(ofSystems.map(visitNow))) {
-      Object.assign(systemAtVisit(vars, visit) ?? {}, { [field]: value });
-      if (isOfPastVisit(visit)) noteUnsent(project, visit);
-    }
-  };
+  const isOfRecord = !differingIn(systemAtVisit(vars, visitOf(infoOf(test))) ?? {}, printed).length;
   return new Proxy(
     { ...printed },
     {
       set(shown, field, value) {
+        // The next customer may have begun while the form was open: then the test's system has moved.
+        const visit = visitOf(infoOf(test));
+        const change = { [field]: value as unknown };
+        if (isOfRecord) Object.assign(systemAtVisit(vars, visit) ?? {}, change);
+        for (const { testInfo } of testsOf(vars, visit)) {
+          // A duct test holds nothing about the system: its report prints what the record says.
+          if (!isRecord(testInfo?.['equipment'])) continue;
+          Object.assign(testInfo['equipment'], change);
+          if (REPEATED.includes(String(field))) Object.assign(testInfo, change);
+        }
+        if (isOfPastVisit(visit)) noteUnsent(project, visit);
         sendTestsAnew(project);
-        if (isRecord(test.testInfo?.['equipment']))
-          test.testInfo['plate_corrected'] = [...new Set([...correctedIn(test), String(field)])];
-        correct(String(field), value);
         return Reflect.set(shown, field, value);
       },
     },
   );
+}
+
+const identityOf = (system: EquipmentRecord): EquipmentRecord =>
+  Object.fromEntries(IDENTITY.map((field) => [field, system[field] ?? ''])) as EquipmentRecord;
+
+/** A test keeps no photo that it had copied from the other unit's record. */
+function forgetOthersPhotos(vars: Records, test: StoredTest): void {
+  const facts = allFields(systemIn(test));
+  const own = filesOf(systemAtVisit(vars, visitOf(infoOf(test))));
+  for (const field of Object.keys(facts))
+    if (field.startsWith('photo_') && !own.includes(facts[field])) delete facts[field];
+}
+
+/**
+ * Gives a quick test a system's record of its own, with the photos that were taken nearest to it: it is of another unit
+ * than the other tests of its record. If it is the latest of them, the quick tests go on with that unit.
+ */
+export function partUnit(vars: Records, test: StoredTest): void {
+  const project = vars.projects[STAGING];
+  const info = infoOf(test);
+  const visit = visitOf(info);
+  const system = systemAtVisit(vars, visit);
+  const tests = testsOf(vars, visit);
+  const others = tests.filter((one) => one !== test);
+  const numbers = new Map(numbersOf(system));
+  const facts = systemIn(test);
+  if (others.some((one) => isOfOnePlate(systemIn(one), facts))) forgetPlate(test, { ...facts });
+
+  let [from, to] = [visit, STAGING];
+  if (visit === STAGING && test === tests.at(-1)) {
+    const left = nameplateOfTests(others) ?? {};
+    // The unit's nameplate may have been typed over the other one's already.
+    const isTyped = differingIn(system, left).length > 0;
+    from = renewSystem(vars, { ...renewed(system), ...identityOf(isTyped ? system : facts) }).key!;
+    if (isTyped) Object.assign(vars.equipment[from], identityOf(left));
+    delete info['equipmentKey'];
+  } else {
+    const { customer_given, quick_tests, siteKey } = system;
+    // The vacuum gauge's report is sent once.
+    const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = quick_tests ?? {};
+    info['equipmentKey'] = to = newEarlierKey(vars);
+    vars.equipment[to] = {
+      ...asBefore({}, [test]),
+      siteKey: visit === STAGING ? STAGING : siteKey,
+      ...(customer_given && { customer_given }),
+      ...(quick_tests && { quick_tests: results }),
+    };
+  }
+  const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));
+  const isOwn = (file: unknown): boolean =>
+    takenAt(file) > 0 && isOfProject(file, STAGING) && nearestTo(takenAt(file), tests) === test;
+  movePhotos(before, own, filesOf(before).filter(isOwn));
+  noteMisfiled(own, numbers);
+  for (const one of tests) forgetOthersPhotos(vars, one);
+  if (before.cloud_id) noteUnsent(project, from);
+  if (before.cloud_id || filesOf(own).length) noteUnsent(project, to);
+  sendTestsAnew(project);
 }

@@ -84,8 +84,8 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   const withPlate = ofSystem.filter((one) => one !== test && isOfOnePlate(systemIn(one), facts));
   if (lenderOf(vars, test)) forgetPlate(test, facts);
   else if (!isFromList && (hasNameplate(facts) || !withPlate.length)) {
-    // The nameplate goes along: later tests have only copied it, unless it was corrected on their own pages.
-    for (const one of withPlate.filter((other) => !infoOf(other)['plate_corrected'])) {
+    // The nameplate goes along: later tests have only copied it.
+    for (const one of withPlate) {
       forgetPlate(one, facts);
       infoOf(one)['plate_of'] = test.test_id;
     }
@@ -109,31 +109,16 @@ export function nearestTo(time: number, tests: readonly StoredTest[]): StoredTes
   return tests.reduce((nearest, one) => (distance(one) <= distance(nearest) ? one : nearest));
 }
 
-const photographedIn = (test: StoredTest): unknown[] => (infoOf(test)['photographed'] ?? []) as unknown[];
-
-/** Notes which photos were taken on the test's own page. */
-export function notePhotographed(test: StoredTest, files: readonly unknown[]): void {
-  if (files.length) infoOf(test)['photographed'] = [...new Set([...photographedIn(test), ...files])];
-}
-
-/** The test on whose own page a photo was taken. */
-export const photographedFor = (tests: readonly StoredTest[], file: unknown): StoredTest | undefined =>
-  tests.find((test) => photographedIn(test).includes(file));
-
-/** The test to which a photo belongs. */
-export const testOfPhoto = (tests: readonly StoredTest[], file: unknown): StoredTest =>
-  photographedFor(tests, file) ?? nearestTo(takenAt(file), tests);
-
 /** Shares the customer's photos between this test and his other ones. */
 function sharePhotos(vars: Records, test: StoredTest, others: readonly StoredTest[], visits: readonly string[]): void {
   const own = visitOf(infoOf(test));
-  for (const visit of new Set([...visits, own])) {
+  for (const visit of visits) {
     const system = systemAtVisit(vars, visit);
     const moved = new Map<string, unknown[]>();
     for (const file of filesOf(system)) {
       // A system from the list also has photos of other projects.
       if (!(takenAt(file) > 0) || !isOfProject(file, STAGING)) continue;
-      const nearest = testOfPhoto([test, ...others], file);
+      const nearest = nearestTo(takenAt(file), [test, ...others]);
       if ((nearest === test) === (visit === own)) continue;
       const to = visitOf(infoOf(nearest));
       moved.set(to, [...(moved.get(to) ?? []), file]);
@@ -231,7 +216,8 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   const mixed = isGiven(own) ? [own] : visits.filter((visit) => !isGiven(visit));
   const ofMixed = testsOf(vars, ...mixed).filter((one) => one !== test);
   const key = partFromOthers(vars, test);
-  sharePhotos(vars, test, ofMixed, mixed);
+  // The photos of a system that had no other test are its own.
+  sharePhotos(vars, test, ofMixed, key === own ? mixed.filter((visit) => visit !== own) : [...mixed, key]);
   leaveResults(vars, key, ofMixed);
   if (others.length) leaveNotes(infoOf(test));
   const system = vars.equipment[key];

@@ -236,7 +236,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   protected async correctSystem(test: StoredTest): Promise<void> {
-    await correctSystem(this, test, this.reports.equipment);
+    await correctSystem(this, test, () => this.reports.equipment);
   }
 
   private async keepNotes(notes: string): Promise<void> {

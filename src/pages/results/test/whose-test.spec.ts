@@ -30,11 +30,20 @@ function served(...names: string[]) {
   const needs = {
     vars,
     engine,
-    dialogs: { choose: async (_title: string, buttons: string[]) => (offered.push(...buttons), chosen.text) },
+    dialogs: { choose: async (title: string, buttons: string[]) => (offered.push(title, ...buttons), chosen.text) },
     navigation: { push: async (_page: string, what: Opened) => void opened.push(what) },
   } as unknown as Parameters<typeof askWhoseTest>[0];
   const ask = (test: StoredTest, text: string) => ((chosen.text = text), askWhoseTest(needs, test));
-  return { ask, customers: () => tests.map((test) => customerOfTest(vars, test)), needs, offered, opened, tests, vars };
+  return {
+    ask,
+    chosen,
+    customers: () => tests.map((test) => customerOfTest(vars, test)),
+    needs,
+    offered,
+    opened,
+    tests,
+    vars,
+  };
 }
 
 it('offers the five other customers who were served nearest in time, each once, and corrects one for all his tests', async () => {
@@ -49,7 +58,17 @@ it('offers the five other customers who were served nearest in time, each once, 
     'Lou',
   );
   await ask(tests[1], 'Correct Bob');
-  expect(offered).toEqual(['Eve', 'Ann', 'Ida', 'Joe', 'Kim', 'Another Customer', 'Correct Bob', 'Cancel']);
+  expect(offered.slice(1)).toEqual([
+    'Eve',
+    'Ann',
+    'Ida',
+    'Joe',
+    'Kim',
+    'New Customer',
+    'Saved Customer',
+    'Correct Bob',
+    'Cancel',
+  ]);
   opened[0].records.site.customer!.name = 'Robert';
   opened[0].left();
   expect(customers().slice(0, 4)).toEqual(['Ann', 'Robert', 'Eve', 'Ann']);
@@ -59,16 +78,15 @@ it('offers the five other customers who were served nearest in time, each once, 
 it('gives a test to a new customer once he has a name', async () => {
   const { ask, customers, opened, tests, vars } = served('Ann', 'Bob');
   const count = Object.keys(vars.sites).length;
-  await ask(tests[0], 'Another Customer');
-  await opened[0].add();
-  opened[1].left();
+  await ask(tests[0], 'New Customer');
+  opened[0].left();
   expect([Object.keys(vars.sites).length, customers()]).toEqual([count, ['Ann', 'Bob']]);
-  opened[1].records.site.customer!.name = 'Eve';
-  opened[1].left();
+  opened[0].records.site.customer!.name = 'Eve';
+  opened[0].left();
   await expect.poll(customers).toEqual(['Eve', 'Bob']);
   // The form stays open while another tab is looked at.
-  opened[1].records.site.customer!.name = '';
-  opened[1].left();
+  opened[0].records.site.customer!.name = '';
+  opened[0].left();
   expect(customers()).toEqual(['', 'Bob']);
   expect(vars.sites).toHaveProperty([siteOfTest(vars, tests[0])]);
 });
@@ -88,54 +106,25 @@ it('offers a customer by his address if that is all there is', async () => {
   const { ask, customers, offered, tests, vars } = served('Ann', 'Bob');
   Object.assign(vars.sites[siteOfTest(vars, tests[0])], { customer: {}, location: { address: '4 Elm Street' } });
   await ask(tests[1], 'Cancel');
-  expect([customers(), offered[0]]).toEqual([['', 'Bob'], '4 Elm Street']);
-});
-
-it('corrects a nameplate in all that have it still', async () => {
-  const { needs, opened, tests, vars } = served('Ann', 'Bob');
-  const plate = (condenser_serial: string): EquipmentRecord => ({ condenser_make: 'Goodman', condenser_serial });
-  const [, test] = tests;
-  const others = ['B1', 'B2'].map((serial, index): StoredTest => {
-    return { test_id: serial, timestamp_created: 2000 + index, testInfo: { equipment: plate(serial) } };
-  });
-  tests.push(...others);
-  Object.assign(test.testInfo!, { equipment: plate('B1') });
-  tests[0].testInfo!['equipment'] = plate('B1');
-  const serials = () =>
-    [...tests.map(({ testInfo }) => testInfo!['equipment'] as EquipmentRecord), vars.equipment[STAGING]].map(
-      systemText,
-    );
-  const correct = async (serial: string, corrected = test) => {
-    await correctSystem(needs, corrected, corrected.testInfo!['equipment'] as EquipmentRecord);
-    // Letter by letter
-    for (const text of ['B', serial]) opened.at(-1)!.records.write('equipment.condenser_serial', text);
-    opened.at(-1)!.left();
-  };
-  Object.assign(vars.equipment[STAGING], plate('B2'));
-  await correct('B7');
-  expect(serials()).toEqual(['S/N B1', 'S/N B7', 'S/N B7', 'S/N B2', 'S/N B2']);
-  await correct('B2');
-  await correct('B3');
-  expect(serials()).toEqual(['S/N B1', 'S/N B3', 'S/N B3', 'S/N B3', 'S/N B3']);
-  // The customer has a second unit, and each test gets its own one's nameplate.
-  await correct('B4', others[0]);
-  expect(serials()).toEqual(['S/N B1', 'S/N B3', 'S/N B4', 'S/N B4', 'S/N B4']);
+  expect([customers(), offered[1]]).toEqual([['', 'Bob'], '4 Elm Street']);
 });
 
 it("corrects the nameplate of a duct test, which says nothing of its system, in the system's record alone", async () => {
   const { needs, opened, tests, vars } = served('Ann');
   tests[0].testInfo = {};
-  await correctSystem(needs, tests[0], vars.equipment[STAGING]);
+  await correctSystem(needs, tests[0], () => vars.equipment[STAGING]);
   opened[0].records.write('equipment.condenser_serial', 'A1');
   expect([tests[0].testInfo, systemText(vars.equipment[STAGING])]).toEqual([{}, 'S/N A1']);
 });
 
 const PLATE = 'condenser_model_serial';
 
+const NEXT = ['2 A2 9000000 9000000', '1 A1 1 1'];
+
 /** Ann's tests, ten minutes apart, for which "A1" was typed and photographed once, and what is done on their pages. */
 function testedUnits(count: number) {
   const all = served('Ann');
-  const { needs, opened, tests, vars } = all;
+  const { chosen, needs, opened, tests, vars } = all;
   const shoot = (key: string, time: number): void => {
     const file_name = `${key}_${PLATE}_${time}.jpg`;
     vars.initializeEquipmentPhotos(key);
@@ -149,23 +138,30 @@ function testedUnits(count: number) {
   tests.splice(0);
   for (let at = 1; at <= count; at++)
     tests.push({ test_id: `${at}`, timestamp_created: at * 600_000, testInfo: { equipment: { ...facts } } });
-  const open = async (number: number) => {
+  const open = async (number: number, answer = 'Same Unit') => {
     const test = tests[number - 1];
-    await correctSystem(needs, test, test.testInfo!['equipment'] as EquipmentRecord);
+    chosen.text = answer;
+    await correctSystem(needs, test, () => test.testInfo!['equipment'] as EquipmentRecord);
     return opened.at(-1)!;
   };
   return {
     ...all,
     open,
-    /** "2 A2": writes that on the second test's page. "2 9000000": takes a photo there, at that moment. */
+    /**
+     * "2 A2": writes that on the second test's page. "2 9000000": takes a photo there, at that moment. "2 other A2": the
+     * technician says that it is another unit. "0 A2": types that for the system under test.
+     */
     async play(day: string) {
       for (const step of day.split(' | ')) {
-        const [number, what] = step.split(' ');
-        const { left, records } = await open(Number(number));
+        const [number, what] = step.replace(' other', '').split(' ');
+        if (number === '0') {
+          vars.equipment[STAGING].condenser_serial = what;
+          continue;
+        }
+        const { left, records } = await open(Number(number), step.includes('other') ? 'Another Unit' : undefined);
         if (Number(what)) shoot(records.key, Number(what));
-        else records.write('equipment.condenser_serial', what);
+        else if (what) records.write('equipment.condenser_serial', what);
         left();
-        await vars.recordKeeper.records.complete;
       }
     },
     /** By record: the numbers of its tests, its nameplate and its photos, the one under the tag last. */
@@ -180,32 +176,37 @@ function testedUnits(count: number) {
 }
 
 it.each([
-  ['the second one is photographed later', 2, '2 A2 | 1 A1 | 2 9000000', ['1 A1 1 1', '2 A2 9000000 9000000']],
-  ['it was photographed before', 2, '2 9000000 | 2 A2 | 1 A1', ['1 A1 1 1', '2 A2 9000000 9000000']],
-  [
-    'each was tested before and after the work',
-    4,
-    '2 A2 | 1 A1 | 2 9000000 | 3 A1 | 4 A2',
-    ['1 3 A1 1 1', '2 4 A2 9000000 9000000'],
-  ],
-  ['there are three', 3, '2 A2 | 3 A3 | 1 A1', ['1 A1 1 1', '2 A2 NaN', '3 A3 NaN']],
-  ['there is only one', 2, '2 A2 | 2 9000000', ['1 2 A2 1 9000000 9000000']],
-  ['there is only one, mistyped on both pages', 2, '1 A2 | 2 A3 | 1 A3', ['1 2 A3 1 1']],
-])('gives each unit of a house its own record, with its photos: %s', async (_, count, day, expected) => {
+  ['all tests of one unit', 3, '2 A2', ['1 2 3 A2 1 1']],
+  ['the newest test, so that the next one is of that unit, too', 2, '2 other A2 | 2 9000000', NEXT],
+  ['the newest test, whose nameplate was typed since', 2, '0 A2 | 2 other | 2 9000000', NEXT],
+  ['an earlier test, with its photo', 3, '1 other A2', ['2 3 A1 NaN', '1 A2 1 1']],
+  ['two tests of three units', 3, '2 other A2 | 3 other A3', ['3 A3 NaN', '2 A2 NaN', '1 A1 1 1']],
+  ['one of several units, and later the others', 3, '3 other A3 | 1 A7', ['3 A3 NaN', '1 2 A7 1 1']],
+  ['a test, but not the next nameplate, which was typed since', 1, '0 B1 | 1 A2', ['1 B1 1 1']],
+])('corrects the system of %s', async (_, count, day, expected) => {
   const { play, units } = testedUnits(count);
   await play(day);
   expect(units()).toEqual(expected);
 });
 
-it('changes nothing if a nameplate is only looked at', async () => {
-  const { open, play, vars } = testedUnits(2);
+it('asks whether a test is of the same unit as others, and changes nothing before the answer', async () => {
+  const { offered, open, opened, tests, vars } = testedUnits(2);
   const stored = () => JSON.stringify([vars.projects, vars.sites, vars.equipment]);
-  for (const day of ['1 A1', '2 A2 | 1 A1']) {
-    await play(day);
-    const before = stored();
-    for (const number of [1, 2]) (await open(number)).left();
-    expect(stored()).toBe(before);
-  }
+  const before = stored();
+  (await open(1)).left();
+  expect([stored(), opened.length]).toEqual([before, 1]);
+  await open(1, 'Cancel');
+  expect([stored(), opened.length]).toEqual([before, 1]);
+  expect(offered.slice(0, 4)).toEqual([
+    '2 tests of Ann are of this system. Is this one of another unit?',
+    'Same Unit',
+    'Another Unit',
+    'Cancel',
+  ]);
+  tests.pop();
+  offered.length = 0;
+  await open(1);
+  expect([offered, opened.length]).toEqual([[], 2]);
 });
 
 it('corrects the test, and not the next customer, who has begun while the form was open', async () => {

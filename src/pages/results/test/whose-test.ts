@@ -1,12 +1,12 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { correctedNameplate } from '../../../providers/global-vars/corrected-nameplate';
-import { notePhotographed, servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
+import { servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
 import { noteRenamed, timeOf } from '../../../providers/global-vars/next-customer';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { countRecords, isOfPastVisit, noteUnsent, visitOf } from '../../../providers/global-vars/quick-tests';
+import { countRecords, isOfPastVisit, noteUnsent, testsOf, visitOf } from '../../../providers/global-vars/quick-tests';
 import {
   NAMEPLATES,
   STAGING,
@@ -14,8 +14,6 @@ import {
   type SiteRecord,
   type StoredTest,
 } from '../../../providers/global-vars/records';
-import { filesOf } from '../../../providers/global-vars/system-photos';
-import { partUnits } from '../../../providers/global-vars/two-units';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import { customerName } from '../../../providers/reports/report-records';
 import { MODELS_SERIALS_FORM } from '../../equipment/models-serials/models-serials-form';
@@ -59,18 +57,21 @@ function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string>
 export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void> {
   const { dialogs, engine, navigation, vars } = needs;
   await vars.recordKeeper.records.complete;
+  // The present customer may have been left meanwhile.
+  const isServed = engine.visit.isServedWith(test);
   const name = customerOfTest(vars, test);
-  // Whoever is named now is the one whom the quick tests serve.
-  const isNew = engine.visit.isServedWith(test) && !isNamed(vars.siteOf(STAGING));
   const others = otherCustomers(vars, test);
-  const correct = isNew ? 'New Customer' : name ? `Correct ${name}` : 'Customer Information';
-  const another = isNew ? 'Saved Customer' : 'Another Customer';
-  const choice = await dialogs.choose('Whose test is this?', [...others.keys(), another, correct, 'Cancel']);
+  const correct = name ? [`Correct ${name}`] : [];
+  const buttons = [...others.keys(), 'New Customer', 'Saved Customer', ...correct, 'Cancel'];
+  const choice = await dialogs.choose('Whose test is this?', buttons);
   const siteKey = others.get(choice ?? '');
   if (siteKey) await engine.visit.giveTest(test, siteKey);
-  else if (choice === correct && isNew) await navigation.push('SiteCustomerModal', { project: STAGING, test });
-  else if (choice === correct) await correctCustomer(needs, test);
-  else if (choice === another)
+  else if (choice === 'New Customer' && name) await addCustomer(needs, test);
+  // Whoever is named now is the one whom the quick tests serve.
+  else if (choice === 'New Customer' && isServed && !isNamed(vars.siteOf(STAGING)))
+    await navigation.push('SiteCustomerModal', { project: STAGING, test });
+  else if (choice === 'New Customer' || choice === correct[0]) await correctCustomer(needs, test);
+  else if (choice === 'Saved Customer')
     await navigation.push('SiteSelectPage', {
       project: visitOf(test.testInfo ?? {}),
       choose: (key: string) => engine.visit.giveTest(test, key),
@@ -147,26 +148,31 @@ export function systemText(system: EquipmentRecord = {}): string {
   return serial ? `S/N ${serial}` : String(NAMEPLATES.map((field) => system[field]).find(Boolean) ?? '');
 }
 
-/** `printed`: the system as the test's report prints it. */
+/** Asks whether a test is of another unit than the other tests of its system. False if the technician doesn't say. */
+async function askWhichUnit({ dialogs, engine, vars }: Needs, test: StoredTest): Promise<boolean> {
+  const { length: count } = testsOf(vars, visitOf(test.testInfo ?? {}));
+  if (count < 2) return true;
+  const tests = [`${count} tests`, customerOfTest(vars, test)].filter(Boolean).join(' of ');
+  const question = `${tests} are of this system. Is this one of another unit?`;
+  const answer = await dialogs.choose(question, ['Same Unit', 'Another Unit', 'Cancel']);
+  if (answer === 'Another Unit') engine.visit.partUnit(test);
+  return answer === 'Another Unit' || answer === 'Same Unit';
+}
+
+/** `printed` gives the system as the test's report prints it. */
 export async function correctSystem(
-  { engine, navigation, vars }: Needs,
+  needs: Needs,
   test: StoredTest,
-  printed: EquipmentRecord = {},
+  printed: () => EquipmentRecord | undefined,
 ): Promise<void> {
-  const keep = async (): Promise<void> => {
-    const visit = visitOf(test.testInfo ?? {});
-    await partUnits(vars, visit);
-    const system = vars.equipmentOf();
-    if (visit === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
-    void vars.storeProjectStructure();
-  };
-  await keep();
-  const records = new CorrectedRecords(vars, '', { equipment: correctedNameplate(vars, test, printed), test });
-  const before = filesOf(vars.equipmentOf(records.key));
+  const { engine, navigation, vars } = needs;
+  await vars.recordKeeper.records.complete;
+  if (!(await askWhichUnit(needs, test))) return;
+  const records = new CorrectedRecords(vars, '', { equipment: correctedNameplate(vars, test, printed() ?? {}), test });
   const left = (): void => {
-    const files = filesOf(vars.equipmentOf(records.key)).filter((file) => !before.includes(file));
-    notePhotographed(test, files);
-    void keep();
+    const system = vars.equipmentOf();
+    if (records.key === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
+    void vars.storeProjectStructure();
   };
   await navigation.push('CorrectTestPage', { form: MODELS_SERIALS_FORM, records, taken: timeOf(test), left });
 }

@@ -120,11 +120,13 @@ export class Ages {
 
   /**
    * Forgets the nameplates that were entered `since` then, ms: a project has taken that system along. The record says
-   * again what it said before, which counts as entered at the time `before`, ms.
+   * again what it said before, which counts as entered when it was, at the time `before` at the latest, ms.
    */
   forgetSystem(since: number, before: number): void {
     this.plates = this.plates.filter(({ time }) => time < since);
-    for (const name of ['nameplate', 'system']) if (this.known.has(name)) this.known.set(name, { time: before });
+    const entered = { nameplate: this.plates.at(-1)?.time ?? before, system: before };
+    for (const [name, time] of Object.entries(entered))
+      if (this.known.has(name)) this.known.set(name, { time: Math.min(time, this.times[name]) });
   }
 
   /**

@@ -2,7 +2,8 @@ import { describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { lineOf } from '../../global-vars/names';
-import { newSite } from '../../global-vars/new-records';
+import { correctedNameplate } from '../../global-vars/corrected-nameplate';
+import { newProjectRecords, newSite } from '../../global-vars/new-records';
 import { guessPlace } from '../../global-vars/on-site';
 import { evacuated, isOfPastVisit, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
@@ -90,9 +91,12 @@ async function quickTests() {
       await answer();
     },
     search: () => void (isSearching = true),
-    photo() {
+    photo: () => deeds['shoot'](''),
+    /** Takes a photo on the page of a test, by its number, or of the system under test. */
+    shoot(number) {
+      const { testInfo = {} } = phone.globals.projects[STAGING].tests?.[Number(number) - 1] ?? {};
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
-      const sections = (phone.globals.equipmentOf()!.photos ??= {});
+      const sections = (phone.globals.equipmentOf(visitOf(testInfo))!.photos ??= {});
       (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
     },
     /** The phone sleeps for so many minutes as soon as a nameplate is entered and photographed. */
@@ -243,6 +247,21 @@ async function quickTests() {
       Object.assign((globals.siteOf(STAGING)!.customer ??= {}), { name });
       phone.engine.typedReadings.keep();
       engine.visit.nameByTest(globals.projects[STAGING].tests!.at(-1)!);
+    },
+    /** Says that a test is of another unit than the others, and types its serial number. */
+    other(what) {
+      const [number, serial] = what.split(' ');
+      const { engine, globals } = phone;
+      const test = globals.projects[STAGING].tests![Number(number) - 1];
+      engine.visit.partUnit(test);
+      const end = engine.visit.beginCorrection(Number(test.timestamp_created));
+      correctedNameplate(globals, test, {}).condenser_serial = serial;
+      end();
+    },
+    /** Begins a project, and comes back to the quick tests. */
+    project(key) {
+      newProjectRecords(phone.globals, { name: key }, new Date(), key);
+      phone.engine.visit.leaveFor(key, true);
     },
     /** Corrects the customer's name on the page of a test. */
     correct(what) {
@@ -1558,6 +1577,47 @@ it.each<[string, reports: string[], serials: string[]]>([
     '8:00 type Ann | 8:10 test | 9:00 type Bob | 9:10 test | 10:00 type Eve | 10:10 test | 10:40 test | 10:41 give 1 Eve | 11:00 type Ida',
     ['Eve', 'Bob', 'Eve', 'Eve'],
     ['', '', '', ''],
+  ],
+  // Without a place, the next one is named after his test. If the phone stays at one house, he is still expected.
+  [
+    '8:00 type Ann | 8:10 test | 8:50 test | 8:55 give 2 bakery | 9:25 test | 9:30 type Eve',
+    ['Ann', 'Bakery', 'Eve'],
+    ['', '', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 8:40 at 38 | 8:50 test | 8:55 give 2 bakery | 9:25 test | 9:30 type Eve',
+    ['Ann', 'Bakery', 'Bakery'],
+    ['', '', ''],
+  ],
+  // A saved customer's address stays with him.
+  [
+    '8:00 type Ann, 5 Elm | 8:10 test | 8:50 type Bob, 7 Oak Lane | 9:00 test | 9:01 give 2 Ann | 9:40 type Eve | 9:50 test',
+    ['Ann, 5 Elm', 'Ann, 5 Elm', 'Eve'],
+    ['', '', ''],
+  ],
+  // He lives next door, and his nameplate was photographed before it was typed.
+  [
+    '8:00 type Ann | 8:10 test | 8:18 photo | 8:20 unit B1 | 8:22 test | 8:30 give 2 bakery',
+    ['Ann', 'Bakery, 1'],
+    ['', 'B1'],
+  ],
+  // A project was begun in between.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:25 test | 9:10 unit P1 | 9:12 project job | 9:30 give 2 bakery',
+    ['Ann', 'Bakery'],
+    ['A1', ''],
+  ],
+  // The technician corrects the system first, and then the customer.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:06 photo | 8:10 test | 8:50 photo | 8:52 test | 8:55 other 2 B1 | 8:57 give 2 bakery | 9:00 test',
+    ['Ann, 1', 'Bakery, 1', 'Bakery, 1'],
+    ['A1', 'B1', 'B1'],
+  ],
+  // Bob's nameplate is photographed when his system is corrected, long after his test.
+  [
+    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:40 test | 9:00 test | 9:30 type Eve | 9:31 other 2 B1 | 9:32 shoot 2 | 9:33 give 2 bakery',
+    ['Ann', 'Bakery, 1', 'Ann'],
+    ['A1', 'B1', 'A1'],
   ],
   // The customers are named after their tests, the first one on the test's page.
   ['8:00 test | 8:05 correct 1 Ann | 8:40 test | 8:45 type Bob', ['Ann', 'Bob'], ['', '']],

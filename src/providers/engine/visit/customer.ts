@@ -122,7 +122,8 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   // A nameless customer gets this name, unless the previous work was for somebody else.
   if (!wasNamed && !isServedBefore(facts, since)) return;
   // Otherwise the name was only corrected.
-  if (since) dropOtherDetails(next, before, isElsewhere(before, facts));
+  // Where the phone knows no place, a saved customer's address stays with him.
+  if (since) dropOtherDetails(next, before, isElsewhere(before, facts) || (isSaved && !here));
   restoreEntries(site, before);
   begin(engine, ages, since, facts, { site: next });
 }

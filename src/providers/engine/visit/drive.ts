@@ -29,7 +29,8 @@ import { VISIT_LENGTH } from '../state/visit-length';
  *                                                   live next door; but not if his saved site is far away
  *     another name; the previous customer was       the latest pause of 20 minutes since the last test, or since he
  *     named before his first test                   was named if there is none: the next customer is named early, too.
- *                                                   Without such a pause, that between two tests, as for a first name
+ *                                                   Without such a pause, that between two tests, as for a first name;
+ *                                                   then the longest one since his test, if that was given to him by hand
  *
  * If another name is given and there is no such pause, or it still lasts, the next customer is entered in advance: all
  * work so far stays with the previous one.
@@ -231,7 +232,10 @@ function endOfDriveFromNamed(facts: VisitFacts, named: number): number | undefin
   // The next customer may live next door. Without any work since the previous name, he is only entered in advance.
   const hasWalked = !livesFar && timesOfWork(facts).some((time) => time > named);
   if (!isNamedBeforeFirstTest(facts)) return endOfLongest(pausesOf(facts, named, now, hasWalked ? WALK : DRIVE));
-  return pausesOf(withStays(facts), tests.at(-1) ?? named).at(-1)?.[1] ?? endOfDriveBetweenTests(facts);
+  const next = pausesOf(withStays(facts), tests.at(-1) ?? named).at(-1)?.[1] ?? endOfDriveBetweenTests(facts);
+  // Whoever got his test by hand counts as named at that moment.
+  const isGiven = tests.includes(named);
+  return next ?? (isGiven ? endOfLongest(pausesOf(withStays(facts), named)) : undefined);
 }
 
 /**
@@ -257,8 +261,9 @@ export function startOfNamedNext(facts: VisitFacts, isAdded = false): number {
 }
 
 /**
- * When the customer began to whom the technician gives the latest test by hand, ms: after the longest pause between that
- * test and the one before it, or else with the test, or with its nameplate. `plate`: when that was entered.
+ * When the customer began to whom the technician gives the latest test by hand, ms: after the longest pause of 20 minutes
+ * between that test and the one before it. Without any, he may live next door: then he begins after the longest pause
+ * before his nameplate was typed, or else with his test. `plate`: when the nameplate was typed.
  */
 export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts, plate = Infinity): number {
   const [before, taken] = [tests.at(-2), tests.at(-1)!];
@@ -269,7 +274,9 @@ export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts,
   const from = before ?? (named < taken ? Math.max(named, begun) : begun);
   const since = endOfLongest(pausesOf({ ...facts, tests }, from, taken));
   if (since !== undefined) return since;
-  return before === undefined ? begun : plate > before ? Math.min(plate, taken) : taken;
+  if (before === undefined) return begun;
+  const isTyped = plate > before && plate <= taken;
+  return (isTyped && endOfLongest(pausesOf({ ...facts, tests }, before, plate, 0))) || taken;
 }
 
 /** When the technician came to the house of the latest test, ms: after the last pause before it. */

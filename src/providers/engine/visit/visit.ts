@@ -1,5 +1,6 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
+import { partUnit } from '../../global-vars/corrected-nameplate';
 import { savedSite } from '../../global-vars/customer-sites';
 import { renewSystem, timeOf } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
@@ -263,11 +264,23 @@ export class Visit {
   }
 
   private giveAlone(test: StoredTest, siteKey: string): void {
+    this.correct(test, () => giveTest(this.engine.globalVars, test, siteKey));
+  }
+
+  /** Notes that a quick test is of another unit than the other tests of its system, as the technician says. */
+  partUnit(test: StoredTest): void {
+    returnLent(this.engine);
+    this.correct(test, () => partUnit(this.engine.globalVars, test));
+    void this.engine.globalVars.storeProjectStructure();
+  }
+
+  /** Changes to which records a quick test belongs. */
+  private correct(test: StoredTest, change: () => void): void {
     const { engine } = this;
     const { globalVars } = engine;
-    const end = this.beginCorrection(Number(test.timestamp_created));
+    const end = this.beginCorrection(timeOf(test));
     try {
-      giveTest(globalVars, test, siteKey);
+      change();
       // The nameplate of the system under test may have gone along.
       if (globalVars.activeProject === STAGING)
         for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipmentOf()?.[field] ?? null });
