@@ -90,7 +90,7 @@ function partFromOthers(vars: Records, test: StoredTest): string {
       infoOf(one)['plate_of'] = test.test_id;
     }
     // The record says again what the other tests say.
-    const left = nameplateOfTests(ofSystem.filter((one) => one !== test));
+    const left = nameplateOfTests(ofSystem.filter((one) => one !== test && !withPlate.includes(one)));
     if (isOfOnePlate(system, facts))
       for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: left?.[field] ?? '' });
   }

@@ -1601,6 +1601,12 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bakery, 1'],
     ['', 'B1'],
   ],
+  // Ann's first test has no nameplate of its own, so that her report prints what the record says.
+  [
+    '8:00 type Ann | 8:10 test | 8:15 unit A1 | 8:20 test | 8:30 unit B1 | 8:40 test | 8:50 test | 9:00 give 3 bakery | 9:01 give 4 bakery',
+    ['Ann', 'Ann', 'Bakery', 'Bakery'],
+    ['A1', 'A1', 'B1', 'B1'],
+  ],
   // A project was begun in between.
   [
     '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:25 test | 9:10 unit P1 | 9:12 project job | 9:30 give 2 bakery',
