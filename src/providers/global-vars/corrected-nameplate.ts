@@ -1,6 +1,6 @@
 import { renewed } from './copies';
 import { infoOf, nearestTo, sendTestsAnew, systemIn } from './given-test';
-import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem, timeOf } from './next-customer';
+import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem } from './next-customer';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
 import { differingIn } from './rejoined-system';

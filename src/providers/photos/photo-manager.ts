@@ -10,7 +10,7 @@ import type { GlobalVars } from '../global-vars/global-vars';
 import { inFileName, isVisitPhoto, noteVisitPhoto, visitPhotoOf } from '../global-vars/visit-photos';
 import { isPartnerType } from '../global-vars/project-types';
 import { DRIVE, isOfQuickTests } from '../global-vars/quick-tests';
-import { STAGING, type ProjectRecord } from '../global-vars/records';
+import type { ProjectRecord } from '../global-vars/records';
 import { listedIn, takenAt } from '../global-vars/system-photos';
 import { reducedSize } from './reduced-size';
 
