@@ -1,6 +1,6 @@
 import { renewed } from './copies';
-import { infoOf, nearestTo, sendTestsAnew, systemIn } from './given-test';
-import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem } from './next-customer';
+import { infoOf, sendTestsAnew, systemIn, testOfPhoto } from './given-test';
+import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, renewSystem } from './next-customer';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
 import { differingIn } from './rejoined-system';
@@ -40,9 +40,6 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   );
 }
 
-const identityOf = (system: EquipmentRecord): EquipmentRecord =>
-  Object.fromEntries(IDENTITY.map((field) => [field, system[field] ?? ''])) as EquipmentRecord;
-
 /** A test keeps no photo that it had copied from the other unit's record. */
 function forgetOthersPhotos(vars: Records, test: StoredTest): void {
   const facts = allFields(systemIn(test));
@@ -64,15 +61,14 @@ export function partUnit(vars: Records, test: StoredTest): void {
   const others = tests.filter((one) => one !== test);
   const numbers = new Map(numbersOf(system));
   const facts = systemIn(test);
+  // The next customer's nameplate may have been typed over it since.
+  const isTyped = tests.every((one) => differingIn(system, systemIn(one)).length);
   if (others.some((one) => isOfOnePlate(systemIn(one), facts))) forgetPlate(test, { ...facts });
 
   let [from, to] = [visit, STAGING];
-  if (visit === STAGING && test === tests.at(-1)) {
-    const left = nameplateOfTests(others) ?? {};
-    // The unit's nameplate may have been typed over the other one's already.
-    const isTyped = differingIn(system, left).length > 0;
-    from = renewSystem(vars, { ...renewed(system), ...identityOf(isTyped ? system : facts) }).key!;
-    if (isTyped) Object.assign(vars.equipment[from], identityOf(left));
+  if (visit === STAGING && test === tests.at(-1) && !isTyped) {
+    const identity = Object.fromEntries(IDENTITY.map((field) => [field, facts[field] ?? '']));
+    from = renewSystem(vars, { ...renewed(system), ...identity }).key!;
     delete info['equipmentKey'];
   } else {
     const { customer_given, quick_tests, siteKey } = system;
@@ -88,7 +84,7 @@ export function partUnit(vars: Records, test: StoredTest): void {
   }
   const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));
   const isOwn = (file: unknown): boolean =>
-    takenAt(file) > 0 && isOfProject(file, STAGING) && nearestTo(takenAt(file), tests) === test;
+    takenAt(file) > 0 && isOfProject(file, STAGING) && testOfPhoto(tests, file) === test;
   movePhotos(before, own, filesOf(before).filter(isOwn));
   noteMisfiled(own, numbers);
   for (const one of tests) forgetOthersPhotos(vars, one);

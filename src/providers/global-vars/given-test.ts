@@ -90,7 +90,7 @@ function partFromOthers(vars: Records, test: StoredTest): string {
       infoOf(one)['plate_of'] = test.test_id;
     }
     // The record says again what the other tests say.
-    const left = nameplateOfTests(ofSystem.filter((one) => one !== test && !withPlate.includes(one)));
+    const left = nameplateOfTests(ofSystem.filter((one) => one !== test));
     if (isOfOnePlate(system, facts))
       for (const field of IDENTITY) if (system[field]) Object.assign(system, { [field]: left?.[field] ?? '' });
   }
@@ -109,16 +109,24 @@ export function nearestTo(time: number, tests: readonly StoredTest[]): StoredTes
   return tests.reduce((nearest, one) => (distance(one) <= distance(nearest) ? one : nearest));
 }
 
+/** The test on whose own page a photo was taken. */
+export const photographedFor = (tests: readonly StoredTest[], file: unknown): StoredTest | undefined =>
+  tests.find((test) => (infoOf(test)['photographed'] as unknown[] | undefined)?.includes(file));
+
+/** The test to which a photo belongs. */
+export const testOfPhoto = (tests: readonly StoredTest[], file: unknown): StoredTest =>
+  photographedFor(tests, file) ?? nearestTo(takenAt(file), tests);
+
 /** Shares the customer's photos between this test and his other ones. */
 function sharePhotos(vars: Records, test: StoredTest, others: readonly StoredTest[], visits: readonly string[]): void {
   const own = visitOf(infoOf(test));
-  for (const visit of visits) {
+  for (const visit of new Set([...visits, own])) {
     const system = systemAtVisit(vars, visit);
     const moved = new Map<string, unknown[]>();
     for (const file of filesOf(system)) {
       // A system from the list also has photos of other projects.
       if (!(takenAt(file) > 0) || !isOfProject(file, STAGING)) continue;
-      const nearest = nearestTo(takenAt(file), [test, ...others]);
+      const nearest = testOfPhoto([test, ...others], file);
       if ((nearest === test) === (visit === own)) continue;
       const to = visitOf(infoOf(nearest));
       moved.set(to, [...(moved.get(to) ?? []), file]);
@@ -216,8 +224,7 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   const mixed = isGiven(own) ? [own] : visits.filter((visit) => !isGiven(visit));
   const ofMixed = testsOf(vars, ...mixed).filter((one) => one !== test);
   const key = partFromOthers(vars, test);
-  // The photos of a system that had no other test are its own.
-  sharePhotos(vars, test, ofMixed, key === own ? mixed.filter((visit) => visit !== own) : [...mixed, key]);
+  sharePhotos(vars, test, ofMixed, mixed);
   leaveResults(vars, key, ofMixed);
   if (others.length) leaveNotes(infoOf(test));
   const system = vars.equipment[key];

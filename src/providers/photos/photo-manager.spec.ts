@@ -84,14 +84,18 @@ describe('a new photo', () => {
   });
 
   it.each([
-    ["leaves the previous customer's, for the next one may not be named yet", 'staging', 20, true],
-    ['replaces one from some minutes ago', 'staging', 10, false],
-    ["leaves that of the house's other unit, when an earlier test is corrected", 'staging_visit', 20, true],
-  ])('in the quick tests %s', async (_, key, minutes, isLeft) => {
+    ["leaves the previous customer's, for the next one may not be named yet", 'staging', 20, false, true],
+    ['replaces one from some minutes ago', 'staging', 10, false, false],
+    ["leaves that of the house's other unit, when an earlier test is corrected", 'staging_visit', 20, false, true],
+    ["leaves one that was taken on a test's own page", 'staging', 10, true, true],
+  ])('in the quick tests %s', async (_, key, minutes, isOfTest, isLeft) => {
     const { photos, vars, stored } = manager();
     const file = `staging_dryer_${Date.now() - minutes * 60_000}.jpg`;
     stored.add(file);
-    vars.projects['staging'] = { equipmentKey: 'staging' };
+    vars.projects['staging'] = {
+      equipmentKey: 'staging',
+      tests: [{ testInfo: isOfTest ? { photographed: [file] } : {} }],
+    };
     const photo = { tag: 'dryer', section: 'equipment', file_name: file, aspect_ratio: 1 };
     const section = { ...equipmentPhotoSection(), photos: [photo] };
     vars.equipment[key] = { photo_dryer: file, photos: { equipment: section } };

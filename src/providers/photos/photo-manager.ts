@@ -6,11 +6,12 @@ import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { explainRefusal } from '../dialogs/explain-refusal';
 import type { TestedRecords } from '../global-vars/earlier-systems';
+import { photographedFor } from '../global-vars/given-test';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { inFileName, isVisitPhoto, noteVisitPhoto, visitPhotoOf } from '../global-vars/visit-photos';
 import { isPartnerType } from '../global-vars/project-types';
 import { DRIVE, isOfQuickTests } from '../global-vars/quick-tests';
-import type { ProjectRecord } from '../global-vars/records';
+import { STAGING, type ProjectRecord } from '../global-vars/records';
 import { listedIn, takenAt } from '../global-vars/system-photos';
 import { reducedSize } from './reduced-size';
 
@@ -134,7 +135,8 @@ export class PhotoManager {
     // In the quick tests, an older photo may be the previous customer's, since nobody may have named the next one yet,
     // or that of the house's other unit: it stays.
     const isListed = listedIn(vars.equipmentOf(projectKey)).some(({ file_name }) => file_name === before);
-    const isLeft = isOfQuickTests(projectKey ?? '') && isListed && Date.now() - takenAt(before) >= DRIVE;
+    const isOfTest = !!photographedFor(vars.projects[STAGING]?.tests ?? [], before);
+    const isLeft = isOfQuickTests(projectKey ?? '') && isListed && (isOfTest || Date.now() - takenAt(before) >= DRIVE);
     const replaced = isLeft ? undefined : before;
     if (replaced) this.dropUnsent(replaced, projectKey);
     // The old file goes once the stored records name the new one, for the app may end at any moment.

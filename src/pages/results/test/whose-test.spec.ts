@@ -109,6 +109,18 @@ it('offers a customer by his address if that is all there is', async () => {
   expect([customers(), offered[1]]).toEqual([['', 'Bob'], '4 Elm Street']);
 });
 
+it('gives a test at a saved site, which is known by its address, to a new customer', async () => {
+  const { ask, customers, offered, opened, tests, vars } = served('Ann', 'Bob');
+  vars.sites['lot'] = { location: { address: '4 Elm Street' } };
+  giveTest(vars, tests[0], 'lot');
+  await ask(tests[0], 'New Customer');
+  expect(offered).toContain('Correct 4 Elm Street');
+  opened[0].records.site.customer!.name = 'Eve';
+  opened[0].left();
+  await expect.poll(customers).toEqual(['Eve', 'Bob']);
+  expect(vars.sites['lot'].customer).toBeUndefined();
+});
+
 it("corrects the nameplate of a duct test, which says nothing of its system, in the system's record alone", async () => {
   const { needs, opened, tests, vars } = served('Ann');
   tests[0].testInfo = {};
@@ -178,7 +190,18 @@ function testedUnits(count: number) {
 it.each([
   ['all tests of one unit', 3, '2 A2', ['1 2 3 A2 1 1']],
   ['the newest test, so that the next one is of that unit, too', 2, '2 other A2 | 2 9000000', NEXT],
-  ['the newest test, whose nameplate was typed since', 2, '0 A2 | 2 other | 2 9000000', NEXT],
+  [
+    "the newest test, but not the next customer's, which was typed since",
+    2,
+    '0 B1 | 2 other A2',
+    ['1 B1 1 1', '2 A2 NaN'],
+  ],
+  [
+    'each test, photographed on its page',
+    2,
+    '1 1300000 | 2 other A2 | 2 1400000',
+    ['2 A2 1400000 1400000', '1 A1 1 1300000 1300000'],
+  ],
   ['an earlier test, with its photo', 3, '1 other A2', ['2 3 A1 NaN', '1 A2 1 1']],
   ['two tests of three units', 3, '2 other A2 | 3 other A3', ['3 A3 NaN', '2 A2 NaN', '1 A1 1 1']],
   ['one of several units, and later the others', 3, '3 other A3 | 1 A7', ['3 A3 NaN', '1 2 A7 1 1']],

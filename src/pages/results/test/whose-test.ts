@@ -6,7 +6,14 @@ import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
 import { noteRenamed, timeOf } from '../../../providers/global-vars/next-customer';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { countRecords, isOfPastVisit, noteUnsent, testsOf, visitOf } from '../../../providers/global-vars/quick-tests';
+import {
+  countRecords,
+  isOfPastVisit,
+  isOfQuickTests,
+  noteUnsent,
+  testsOf,
+  visitOf,
+} from '../../../providers/global-vars/quick-tests';
 import {
   NAMEPLATES,
   STAGING,
@@ -14,6 +21,7 @@ import {
   type SiteRecord,
   type StoredTest,
 } from '../../../providers/global-vars/records';
+import { filesOf } from '../../../providers/global-vars/system-photos';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import { customerName } from '../../../providers/reports/report-records';
 import { MODELS_SERIALS_FORM } from '../../equipment/models-serials/models-serials-form';
@@ -35,6 +43,10 @@ const OFFERED = 5;
 
 const nameAt = (vars: GlobalVars, siteKey: string): string => customerName(vars.sites[siteKey]?.customer).trim();
 
+/** The customer's name, or his address if that is all there is. */
+const textAt = (vars: GlobalVars, siteKey: string): string | undefined =>
+  nameAt(vars, siteKey) || vars.sites[siteKey]?.location?.address?.trim();
+
 export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
 
 /**
@@ -42,12 +54,11 @@ export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => na
  * are known only by their addresses.
  */
 function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string> {
-  const own = siteOfTest(vars, test);
-  const textAt = (siteKey: string) => nameAt(vars, siteKey) || vars.sites[siteKey]?.location?.address?.trim();
+  const own = textAt(vars, siteOfTest(vars, test));
   const others = new Map<string, string>();
   for (const siteKey of servedSites(vars, timeOf(test))) {
-    const text = textAt(siteKey);
-    if (text && text !== textAt(own) && !others.has(text)) others.set(text, siteKey);
+    const text = textAt(vars, siteKey);
+    if (text && text !== own && !others.has(text)) others.set(text, siteKey);
     if (others.size === OFFERED) break;
   }
   return others;
@@ -59,7 +70,9 @@ export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void
   await vars.recordKeeper.records.complete;
   // The present customer may have been left meanwhile.
   const isServed = engine.visit.isServedWith(test);
-  const name = customerOfTest(vars, test);
+  const site = siteOfTest(vars, test);
+  // A saved site may be known by its address. Whoever was only entered in the quick tests gets his name.
+  const name = isOfQuickTests(site) ? nameAt(vars, site) : textAt(vars, site);
   const others = otherCustomers(vars, test);
   const correct = name ? [`Correct ${name}`] : [];
   const buttons = [...others.keys(), 'New Customer', 'Saved Customer', ...correct, 'Cancel'];
@@ -169,7 +182,11 @@ export async function correctSystem(
   await vars.recordKeeper.records.complete;
   if (!(await askWhichUnit(needs, test))) return;
   const records = new CorrectedRecords(vars, '', { equipment: correctedNameplate(vars, test, printed() ?? {}), test });
+  const before = filesOf(vars.equipmentOf(records.key));
   const left = (): void => {
+    const taken = filesOf(vars.equipmentOf(records.key)).filter((file) => !before.includes(file));
+    const { testInfo = {} } = test;
+    if (taken.length) testInfo['photographed'] = [...((testInfo['photographed'] ?? []) as unknown[]), ...taken];
     const system = vars.equipmentOf();
     if (records.key === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
     void vars.storeProjectStructure();

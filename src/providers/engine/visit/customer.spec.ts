@@ -91,12 +91,9 @@ async function quickTests() {
       await answer();
     },
     search: () => void (isSearching = true),
-    photo: () => deeds['shoot'](''),
-    /** Takes a photo on the page of a test, by its number, or of the system under test. */
-    shoot(number) {
-      const { testInfo = {} } = phone.globals.projects[STAGING].tests?.[Number(number) - 1] ?? {};
+    photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
-      const sections = (phone.globals.equipmentOf(visitOf(testInfo))!.photos ??= {});
+      const sections = (phone.globals.equipmentOf()!.photos ??= {});
       (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
     },
     /** The phone sleeps for so many minutes as soon as a nameplate is entered and photographed. */
@@ -1601,11 +1598,17 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bakery, 1'],
     ['', 'B1'],
   ],
-  // Ann's first test has no nameplate of its own, so that her report prints what the record says.
+  // Both tests are given to him one after the other, and the next one is of his system.
   [
-    '8:00 type Ann | 8:10 test | 8:15 unit A1 | 8:20 test | 8:30 unit B1 | 8:40 test | 8:50 test | 9:00 give 3 bakery | 9:01 give 4 bakery',
-    ['Ann', 'Ann', 'Bakery', 'Bakery'],
-    ['A1', 'A1', 'B1', 'B1'],
+    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:50 unit B1 | 8:55 test | 9:00 test | 9:01 give 2 bakery | 9:02 give 3 bakery | 9:10 test',
+    ['Ann', 'Bakery', 'Bakery', 'Bakery'],
+    ['A1', 'B1', 'B1', 'B1'],
+  ],
+  // He is tested again after a repair, and the next one is named on arrival.
+  [
+    '8:00 type Ann | 8:10 test | 8:50 test | 8:55 give 2 bakery | 9:25 test | 10:05 type Eve | 10:15 test',
+    ['Ann', 'Bakery', 'Bakery', 'Eve'],
+    ['', '', '', ''],
   ],
   // A project was begun in between.
   [
@@ -1618,12 +1621,6 @@ it.each<[string, reports: string[], serials: string[]]>([
     '8:00 type Ann | 8:05 unit A1 | 8:06 photo | 8:10 test | 8:50 photo | 8:52 test | 8:55 other 2 B1 | 8:57 give 2 bakery | 9:00 test',
     ['Ann, 1', 'Bakery, 1', 'Bakery, 1'],
     ['A1', 'B1', 'B1'],
-  ],
-  // Bob's nameplate is photographed when his system is corrected, long after his test.
-  [
-    '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:40 test | 9:00 test | 9:30 type Eve | 9:31 other 2 B1 | 9:32 shoot 2 | 9:33 give 2 bakery',
-    ['Ann', 'Bakery, 1', 'Ann'],
-    ['A1', 'B1', 'A1'],
   ],
   // The customers are named after their tests, the first one on the test's page.
   ['8:00 test | 8:05 correct 1 Ann | 8:40 test | 8:45 type Bob', ['Ann', 'Bob'], ['', '']],

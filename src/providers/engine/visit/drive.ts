@@ -27,8 +27,8 @@ import { VISIT_LENGTH } from '../state/visit-length';
  *     another name; the previous customer was       the longest pause of 20 minutes since he was named. If there was
  *     named after his first test                    work since then, 8 minutes are enough, for the next customer may
  *                                                   live next door; but not if his saved site is far away
- *     another name; the previous customer got his   the longest pause of 20 minutes between that test and the last one;
- *     first test by hand                            without any, as in the next row
+ *     another name; the previous customer got his   the longest pause of 20 minutes since that test
+ *     first test by hand
  *     another name; the previous customer was       the latest pause of 20 minutes since the last test, or since he
  *     named before his first test                   was named if there is none: the next customer is named early, too.
  *                                                   Without such a pause, that between two tests, as for a first name
@@ -233,10 +233,9 @@ function endOfDriveFromNamed(facts: VisitFacts, named: number): number | undefin
   // The next customer may live next door. Without any work since the previous name, he is only entered in advance.
   const hasWalked = !livesFar && timesOfWork(facts).some((time) => time > named);
   if (!isNamedBeforeFirstTest(facts)) return endOfLongest(pausesOf(facts, named, now, hasWalked ? WALK : DRIVE));
-  const last = tests.at(-1) ?? named;
   // Whoever got his first test by hand counts as named at that moment.
-  const next = tests.includes(named) ? endOfLongest(pausesOf(withStays(facts), named, last)) : undefined;
-  return next ?? pausesOf(withStays(facts), last).at(-1)?.[1] ?? endOfDriveBetweenTests(facts);
+  if (tests.includes(named)) return endOfLongest(pausesOf(withStays(facts), named));
+  return pausesOf(withStays(facts), tests.at(-1) ?? named).at(-1)?.[1] ?? endOfDriveBetweenTests(facts);
 }
 
 /**
