@@ -1,10 +1,10 @@
 import { renewed } from './copies';
-import { infoOf, sendTestsAnew, systemIn, testOfPhoto } from './given-test';
+import { infoOf, sendTestsAnew, sharePhotos, systemIn } from './given-test';
 import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, renewSystem } from './next-customer';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
 import { differingIn } from './rejoined-system';
-import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, takenAt } from './system-photos';
+import { filesOf, noteMisfiled, numbersOf } from './system-photos';
 
 /* The technician puts right of which system a quick test is, and what its nameplate says. */
 
@@ -82,10 +82,8 @@ export function partUnit(vars: Records, test: StoredTest): void {
       ...(quick_tests && { quick_tests: results }),
     };
   }
+  sharePhotos(vars, test, others, [from]);
   const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));
-  const isOwn = (file: unknown): boolean =>
-    takenAt(file) > 0 && isOfProject(file, STAGING) && testOfPhoto(tests, file) === test;
-  movePhotos(before, own, filesOf(before).filter(isOwn));
   noteMisfiled(own, numbers);
   for (const one of tests) forgetOthersPhotos(vars, one);
   if (before.cloud_id) noteUnsent(project, from);

@@ -103,22 +103,24 @@ function partFromOthers(vars: Records, test: StoredTest): string {
   return key;
 }
 
-/** The test that was taken nearest to this moment, ms; of two, the later one in the list. */
-export function nearestTo(time: number, tests: readonly StoredTest[]): StoredTest {
-  const distance = (one: StoredTest): number => Math.abs(timeOf(one) - time);
-  return tests.reduce((nearest, one) => (distance(one) <= distance(nearest) ? one : nearest));
-}
-
 /** The test on whose own page a photo was taken. */
 export const photographedFor = (tests: readonly StoredTest[], file: unknown): StoredTest | undefined =>
   tests.find((test) => (infoOf(test)['photographed'] as unknown[] | undefined)?.includes(file));
 
-/** The test to which a photo belongs. */
-export const testOfPhoto = (tests: readonly StoredTest[], file: unknown): StoredTest =>
-  photographedFor(tests, file) ?? nearestTo(takenAt(file), tests);
+/** The test to which a photo belongs: else the nearest in time; of two, the later one in the list. */
+function testOfPhoto(tests: readonly StoredTest[], file: unknown): StoredTest {
+  const distance = (one: StoredTest): number => Math.abs(timeOf(one) - takenAt(file));
+  const nearer = (one: StoredTest, next: StoredTest) => (distance(next) <= distance(one) ? next : one);
+  return photographedFor(tests, file) ?? tests.reduce(nearer);
+}
 
 /** Shares the customer's photos between this test and his other ones. */
-function sharePhotos(vars: Records, test: StoredTest, others: readonly StoredTest[], visits: readonly string[]): void {
+export function sharePhotos(
+  vars: Records,
+  test: StoredTest,
+  others: readonly StoredTest[],
+  visits: readonly string[],
+): void {
   const own = visitOf(infoOf(test));
   for (const visit of new Set([...visits, own])) {
     const system = systemAtVisit(vars, visit);
