@@ -212,9 +212,7 @@ export class Submissions {
     // The technician may have gone on with another project.
     const isLeft = (): boolean => !!key && vars.activeProject !== key;
     this.whenArrived(key, () =>
-      isBrief || telling.isRepeated || isLeft()
-        ? dialogs.brief('Project submitted')
-        : dialogs.tell('Project Submitted!', sent, button),
+      isBrief || isLeft() ? dialogs.brief('Project submitted') : dialogs.tell('Project Submitted!', sent, button),
     );
   }
 

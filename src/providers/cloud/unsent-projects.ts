@@ -105,9 +105,9 @@ export class UnsentProjects {
     });
     const attempts = this.attemptsOf(key).subscribe(async () => {
       if (!files.areAwaited(key)) {
-        attempts.unsubscribe();
         await read;
-        if (this.waiting.get(key) === attempts) tell(hasWaited);
+        if (!attempts.closed) tell(hasWaited);
+        attempts.unsubscribe();
       }
       // Without a network, they go on as soon as it is back.
       else if (isFirst && network.type() !== 'none') {
