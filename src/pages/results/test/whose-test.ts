@@ -186,7 +186,8 @@ export async function correctSystem(
   const left = (): void => {
     const taken = filesOf(vars.equipmentOf(records.key)).filter((file) => !before.includes(file));
     const { testInfo = {} } = test;
-    if (taken.length) testInfo['photographed'] = [...((testInfo['photographed'] ?? []) as unknown[]), ...taken];
+    const photographed = (testInfo['photographed'] ?? []) as unknown[];
+    if (taken.length) testInfo['photographed'] = [...new Set([...photographed, ...taken])];
     const system = vars.equipmentOf();
     if (records.key === STAGING && vars.activeProject === STAGING && system) tellEngine(engine, system);
     void vars.storeProjectStructure();
