@@ -1,6 +1,6 @@
 import { renewed } from './copies';
 import { infoOf, sendTestsAnew, sharePhotos, systemIn } from './given-test';
-import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, renewSystem } from './next-customer';
+import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem } from './next-customer';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from './records';
 import { differingIn } from './rejoined-system';
@@ -40,6 +40,9 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
   );
 }
 
+const identityOf = (system: EquipmentRecord): EquipmentRecord =>
+  Object.fromEntries(IDENTITY.map((field) => [field, system[field] ?? ''])) as EquipmentRecord;
+
 /** A test keeps no photo that it had copied from the other unit's record. */
 function forgetOthersPhotos(vars: Records, test: StoredTest): void {
   const facts = allFields(systemIn(test));
@@ -61,14 +64,17 @@ export function partUnit(vars: Records, test: StoredTest): void {
   const others = tests.filter((one) => one !== test);
   const numbers = new Map(numbersOf(system));
   const facts = systemIn(test);
+  const isLatest = visit === STAGING && test === tests.at(-1);
   // The next customer's nameplate may have been typed over it since.
-  const isTyped = tests.every((one) => differingIn(system, systemIn(one)).length);
+  const isTyped = isLatest && differingIn(system, facts).length > 0;
   if (others.some((one) => isOfOnePlate(systemIn(one), facts))) forgetPlate(test, { ...facts });
 
   let [from, to] = [visit, STAGING];
-  if (visit === STAGING && test === tests.at(-1) && !isTyped) {
-    const identity = Object.fromEntries(IDENTITY.map((field) => [field, facts[field] ?? '']));
-    from = renewSystem(vars, { ...renewed(system), ...identity }).key!;
+  if (isLatest && !isTyped) {
+    from = renewSystem(vars, { ...renewed(system), ...identityOf(facts) }).key!;
+    // This unit's nameplate may have been typed over that of the others.
+    const left = nameplateOfTests(others) ?? {};
+    if (differingIn(system, left).length) Object.assign(vars.equipment[from], identityOf(left));
     delete info['equipmentKey'];
   } else {
     const { customer_given, quick_tests, siteKey } = system;
@@ -82,7 +88,7 @@ export function partUnit(vars: Records, test: StoredTest): void {
       ...(quick_tests && { quick_tests: results }),
     };
   }
-  sharePhotos(vars, test, others, [from]);
+  if (!isTyped) sharePhotos(vars, test, others, [from]);
   const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));
   noteMisfiled(own, numbers);
   for (const one of tests) forgetOthersPhotos(vars, one);

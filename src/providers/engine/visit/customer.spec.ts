@@ -1622,6 +1622,17 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann, 1', 'Bakery, 1', 'Bakery, 1'],
     ['A1', 'B1', 'B1'],
   ],
+  [
+    '8:00 type Ann | 8:10 test | 8:12 unit A1 | 8:30 test | 9:10 unit B1 | 9:20 test | 9:21 other 3 B1 | 9:22 give 3 bakery',
+    ['Ann', 'Ann', 'Bakery'],
+    ['A1', 'A1', 'B1'],
+  ],
+  // He corrects Ann's second unit at Bob's, where he has begun already.
+  [
+    '8:00 type Ann | 8:10 test | 8:15 unit A1 | 8:30 test | 9:10 unit B1 | 9:11 photo | 9:12 other 2 A2 | 9:15 type Bob | 9:20 test',
+    ['Ann', 'Ann', 'Bob, 1'],
+    ['A1', 'A2', 'B1'],
+  ],
   // The customers are named after their tests, the first one on the test's page.
   ['8:00 test | 8:05 correct 1 Ann | 8:40 test | 8:45 type Bob', ['Ann', 'Bob'], ['', '']],
   // A saved customer, also after a restart.
