@@ -3,8 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import refrigerants from '../../assets/json/refrigerants.json';
 import { APP_LIFECYCLE, DEVICE_KIND, POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
-import { isGuessed } from '../../providers/global-vars/on-site';
-import { visitOf } from '../../providers/global-vars/quick-tests';
+import { isGuessed } from '../../providers/global-vars/quick-tests/on-site';
+import { visitOf } from '../../providers/global-vars/quick-tests/quick-tests';
 import {
   STAGING,
   type Photo,

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
-import { visitOf } from '../../providers/global-vars/quick-tests';
+import { visitOf } from '../../providers/global-vars/quick-tests/quick-tests';
 import { isRecord, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
 import { openPage, standInForBrowser } from './open-page.fixture';

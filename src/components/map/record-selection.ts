@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
-import { isOfPastVisit, earlierSystemsAt } from '../../providers/global-vars/quick-tests';
+import { isOfPastVisit, earlierSystemsAt } from '../../providers/global-vars/quick-tests/quick-tests';
 import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';

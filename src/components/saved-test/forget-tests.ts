@@ -4,7 +4,7 @@ import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { RETURN_DUCT_READINGS } from '../../providers/global-vars/fields/furnace';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
 import { isBrandvikType } from '../../providers/global-vars/project-types';
-import { visitOf } from '../../providers/global-vars/quick-tests';
+import { visitOf } from '../../providers/global-vars/quick-tests/quick-tests';
 import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../providers/global-vars/records';
 import type { ProjectTemplate } from '../../providers/project-template/project-template';
 

@@ -3,7 +3,7 @@ import { accountOn } from '../../../local/cloud/account.fixture';
 import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../local/cloud/server.mjs';
 import { WebError } from '../../platform/web-client';
-import { nextCustomer } from '../global-vars/next-customer';
+import { nextCustomer } from '../global-vars/quick-tests/next-customer';
 import { STAGING } from '../global-vars/records';
 import type { AuthProvider } from './auth';
 

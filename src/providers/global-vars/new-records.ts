@@ -1,6 +1,6 @@
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
-import { countRecords } from './quick-tests';
+import { countRecords } from './quick-tests/quick-tests';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from './records';
 

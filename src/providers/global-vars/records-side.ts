@@ -3,11 +3,11 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { TextCipher } from '../../platform/text-cipher';
 import type { AppSettings } from '../settings/app-settings';
 import { earlierSystems } from './earlier-systems';
-import { evacuatingFrom, isSamePlace, setEvacuating } from './evacuations';
+import { evacuatingFrom, isSamePlace, setEvacuating } from './quick-tests/evacuations';
 import type { Evacuating } from './fields/partner';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
-import { earlierVisit } from './quick-tests';
-import { renewSystem } from './next-customer';
+import { earlierVisit } from './quick-tests/quick-tests';
+import { renewSystem } from './quick-tests/next-customer';
 import {
   defaultSite,
   defaultProject,

@@ -1,7 +1,7 @@
 import { POSITION_LIMIT, type PositionSource } from '../../platform/position/position';
 import { LatestListener } from '../global-vars/channels';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { hasLeft } from '../global-vars/on-site';
+import { hasLeft } from '../global-vars/quick-tests/on-site';
 import type { AppSettings } from '../settings/app-settings';
 import type { FoundAddress, MapPin, PinDragEvent } from './map-pin';
 import { olderPins } from './older-pins';

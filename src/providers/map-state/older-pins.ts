@@ -1,5 +1,5 @@
 import type { GlobalVars } from '../global-vars/global-vars';
-import { isOfPastVisit } from '../global-vars/quick-tests';
+import { isOfPastVisit } from '../global-vars/quick-tests/quick-tests';
 import { TEMP, type EquipmentRecord } from '../global-vars/records';
 import { addressText } from './address-text';
 import { MARKERS, type MapPin } from './map-pin';

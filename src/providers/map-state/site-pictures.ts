@@ -1,7 +1,7 @@
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { ON_SITE } from '../global-vars/on-site';
-import { isOfQuickTests } from '../global-vars/quick-tests';
+import { ON_SITE } from '../global-vars/quick-tests/on-site';
+import { isOfQuickTests } from '../global-vars/quick-tests/quick-tests';
 import type { MapGlobalVars } from './map-global-vars';
 import { PICTURE } from './static-map';
 

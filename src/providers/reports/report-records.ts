@@ -16,7 +16,7 @@ import type { Title24 } from '../engine/state/title24';
 import type { Title24System } from '../global-vars/fields/program-forms';
 import { asks, isTitle24Type } from '../global-vars/project-types';
 import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
-import { notesWithProjects } from '../global-vars/test-notes';
+import { notesWithProjects } from '../global-vars/quick-tests/notes';
 import type { ReportTemplate } from './report-template';
 
 /** What the reports read of the records. Fields may be missing in every one of them. */

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import { createEngine } from '../engine/create-engine';
 import { SilentDialogs } from '../engine/stand-ins';
-import { nextCustomer, renewSystem } from '../global-vars/next-customer';
+import { nextCustomer, renewSystem } from '../global-vars/quick-tests/next-customer';
 import { STAGING, type ProjectRecord, type StoredTest } from '../global-vars/records';
 import { PhotoManager, type PhotoNeeds } from '../photos/photo-manager';
 import { ExportFile } from './export/export-file';

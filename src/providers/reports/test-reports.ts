@@ -11,7 +11,7 @@ import { aboutTest, type TestedRecords } from '../global-vars/earlier-systems';
 import { forOthers } from '../global-vars/owners';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
-import { projectOfVisit, visitOf } from '../global-vars/quick-tests';
+import { projectOfVisit, visitOf } from '../global-vars/quick-tests/quick-tests';
 import {
   NAMEPLATES,
   STAGING,

@@ -12,7 +12,7 @@ import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { completeSystem } from '../../../providers/global-vars/complete-system';
-import { ON_SITE, sinceTested } from '../../../providers/global-vars/on-site';
+import { ON_SITE, sinceTested } from '../../../providers/global-vars/quick-tests/on-site';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { PageName } from '../../../providers/navigation/page-names';

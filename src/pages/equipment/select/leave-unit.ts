@@ -14,7 +14,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { losesWithUnit } from '../../../providers/engine/visit/gather-held';
 import { renewed } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { countRecords } from '../../../providers/global-vars/quick-tests';
+import { countRecords } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord } from '../../../providers/global-vars/records';
 
 interface Services {

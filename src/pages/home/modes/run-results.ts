@@ -2,7 +2,7 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { nameOf } from '../../../providers/global-vars/new-records';
-import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
+import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { STAGING, type StoredTest } from '../../../providers/global-vars/records';
 
 const REFERENCES = 'temporary_test_references';

@@ -25,7 +25,7 @@ import { confirmLosingReadings } from '../../../providers/engine/visit/gather-he
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
-import { dropUnused, evacuated, visitOf } from '../../../providers/global-vars/quick-tests';
+import { dropUnused, evacuated, visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS } from '../../../providers/map-state/map-pin';

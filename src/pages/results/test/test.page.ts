@@ -24,7 +24,7 @@ import { displaySettings } from '../../../providers/engine/display/display-setti
 import { prettifyData } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { projectOfVisit, visitOf } from '../../../providers/global-vars/quick-tests';
+import { projectOfVisit, visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';

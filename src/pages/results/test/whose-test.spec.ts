@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
-import { giveTest, siteOfTest } from '../../../providers/global-vars/given-test';
-import { nextCustomer } from '../../../providers/global-vars/next-customer';
+import { giveTest, siteOfTest } from '../../../providers/global-vars/quick-tests/given-test';
+import { nextCustomer } from '../../../providers/global-vars/quick-tests/next-customer';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { visitOf } from '../../../providers/global-vars/quick-tests';
+import { visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { listedIn, takenAt } from '../../../providers/global-vars/system-photos';
 import { askWhoseTest, correctSystem, customerOfTest, systemText } from './whose-test';

@@ -1,10 +1,10 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { correctedNameplate } from '../../../providers/global-vars/corrected-nameplate';
-import { servedSites, siteOfTest } from '../../../providers/global-vars/given-test';
+import { correctedNameplate } from '../../../providers/global-vars/quick-tests/corrected-system';
+import { servedSites, siteOfTest } from '../../../providers/global-vars/quick-tests/given-test';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
-import { noteRenamed, timeOf } from '../../../providers/global-vars/next-customer';
+import { noteRenamed, timeOf } from '../../../providers/global-vars/quick-tests/next-customer';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import {
   countRecords,
@@ -13,7 +13,7 @@ import {
   noteUnsent,
   testsOf,
   visitOf,
-} from '../../../providers/global-vars/quick-tests';
+} from '../../../providers/global-vars/quick-tests/quick-tests';
 import {
   NAMEPLATES,
   STAGING,

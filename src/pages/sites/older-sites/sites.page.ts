@@ -14,7 +14,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { newSite } from '../../../providers/global-vars/new-records';
-import { isOfPastVisit } from '../../../providers/global-vars/quick-tests';
+import { isOfPastVisit } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/global-vars/positions';
 import { Navigation } from '../../../providers/navigation/navigation';

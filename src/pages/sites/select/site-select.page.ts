@@ -5,7 +5,7 @@ import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { POSITION } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { guessPlace, hasLeft } from '../../../providers/global-vars/on-site';
+import { guessPlace, hasLeft } from '../../../providers/global-vars/quick-tests/on-site';
 import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';

@@ -1,5 +1,5 @@
 import { lineOf } from '../../../providers/global-vars/names';
-import { guessPlace } from '../../../providers/global-vars/on-site';
+import { guessPlace } from '../../../providers/global-vars/quick-tests/on-site';
 import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { type FoundAddress, MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';

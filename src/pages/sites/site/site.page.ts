@@ -13,7 +13,7 @@ import { StatusRow, type StatusMark } from '../../../components/rows/status-row'
 import { TextRow } from '../../../components/rows/text-row';
 import { POSITION_LIMIT } from '../../../platform/position/position';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { hasLeft, isGuessed } from '../../../providers/global-vars/on-site';
+import { hasLeft, isGuessed } from '../../../providers/global-vars/quick-tests/on-site';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { addedSite } from '../added-site';

@@ -4,7 +4,7 @@ import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
-import { hasPhoto, isOfPastVisit, isOfQuickTests, noteUnsent } from '../../global-vars/quick-tests';
+import { hasPhoto, isOfPastVisit, isOfQuickTests, noteUnsent } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { isRetaken, listedIn, noteGone, noteMisfiled } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';

@@ -5,7 +5,7 @@ import {
   isSamePlace,
   keepEvacuation,
   setEvacuating,
-} from '../../global-vars/evacuations';
+} from '../../global-vars/quick-tests/evacuations';
 import type { Evacuating, EvacuationResults, PartnerRecord } from '../../global-vars/fields/partner';
 import type { ImportNeeds } from './import-needs';
 

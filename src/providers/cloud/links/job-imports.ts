@@ -6,7 +6,7 @@ import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/system/refrigerant-choice';
 import { hasUnsavedReadings, confirmLosingReadings } from '../../engine/visit/gather-held';
 import { isVendorType } from '../../global-vars/project-types';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey, STAGING, type TestMode } from '../../global-vars/records';
 import { modeOf, OF_ANY_MODE } from '../../project-template/start/open-test';

@@ -18,7 +18,7 @@ import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems'
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { WorkOnSystem } from '../../global-vars/fields/project';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isOfQuickTests } from '../../global-vars/quick-tests';
+import { isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import {
   allFields,
   isRecord,

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
-import { takeAlong } from '../../global-vars/begun-project';
-import { giveTest } from '../../global-vars/given-test';
+import { takeAlong } from '../../global-vars/quick-tests/begun-project';
+import { giveTest } from '../../global-vars/quick-tests/given-test';
 import { noteCustomer } from '../../engine/visit/customer';
-import { NOTED_SITE } from '../../global-vars/quick-tests';
-import { nextCustomer, renewSystem } from '../../global-vars/next-customer';
+import { NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
+import { nextCustomer, renewSystem } from '../../global-vars/quick-tests/next-customer';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimRest } from '../ownership';
 

@@ -3,7 +3,7 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { readAt } from '../../global-vars/answer-paths';
-import { guessPlace } from '../../global-vars/on-site';
+import { guessPlace } from '../../global-vars/quick-tests/on-site';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
 import { customerOfRow, siteOfRow, systemOfRow } from './row-records';

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import type { CloudId } from '../../global-vars/fields/cloud';
-import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
+import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING } from '../../global-vars/records';
 import { claim, reasonNotToSend } from '../ownership';
 import { saveRow, systemsPath } from './cloud-rows';

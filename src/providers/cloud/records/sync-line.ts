@@ -1,6 +1,6 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isOfQuickTests } from '../../global-vars/quick-tests';
+import { isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudTransport } from '../transport';
 import { olderRow, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';

@@ -5,7 +5,7 @@ import { dice } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { WebError } from '../../../platform/web-client';
 import { newProjectRecords } from '../../global-vars/new-records';
-import { nextCustomer } from '../../global-vars/next-customer';
+import { nextCustomer } from '../../global-vars/quick-tests/next-customer';
 import { STAGING } from '../../global-vars/records';
 import type { AuthProvider } from '../auth';
 

@@ -4,7 +4,7 @@ import { fieldsOf, forOthers, PROJECT_FIELDS } from '../../global-vars/owners';
 import { ofCircuit } from '../../engine/pass/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { NOTED_SITE, visitOf } from '../../global-vars/quick-tests';
+import { NOTED_SITE, visitOf } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 
 const SYSTEM = Object.entries(SYSTEM_FIELDS)

@@ -2,7 +2,7 @@ import { isTestOf, isWork, noteSystem, turnCharge, turnWork, workOf } from '../.
 import type { Evacuating } from '../../global-vars/fields/partner';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { unitOf } from '../../global-vars/project-types';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import {
   allFields,
   isRecord,

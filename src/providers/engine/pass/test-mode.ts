@@ -1,5 +1,5 @@
 import { copyOfSystem } from '../../global-vars/copies';
-import { visitOf } from '../../global-vars/quick-tests';
+import { visitOf } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, TEST_MODES } from '../../global-vars/records';
 import { systemTests } from '../completion/required-readings';
 import type { EngineState } from '../state/engine-state';

@@ -11,7 +11,7 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { notesWithProjects } from '../../global-vars/test-notes';
+import { notesWithProjects } from '../../global-vars/quick-tests/notes';
 import { isSet } from '../formulas/presence';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';

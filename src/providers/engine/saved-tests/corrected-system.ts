@@ -1,4 +1,4 @@
-import { DRIVE, testsOf } from '../../global-vars/quick-tests';
+import { DRIVE, testsOf } from '../../global-vars/quick-tests/quick-tests';
 import {
   isRecord,
   NAMEPLATES,

@@ -1,5 +1,5 @@
 import { writeDate } from '../../global-vars/dates';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import { defaultSite } from '../../global-vars/record-defaults';
 import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';

@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType } from '../../global-vars/project-types';
-import { placeWithTest } from '../../global-vars/on-site';
+import { placeWithTest } from '../../global-vars/quick-tests/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { exactPosition } from '../state/exact-position';

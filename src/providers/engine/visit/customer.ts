@@ -9,11 +9,11 @@ import {
   namesOf,
   restoreEntries,
 } from '../../global-vars/names';
-import { takeAlong } from '../../global-vars/begun-project';
-import { isGuessed } from '../../global-vars/on-site';
+import { takeAlong } from '../../global-vars/quick-tests/begun-project';
+import { isGuessed } from '../../global-vars/quick-tests/on-site';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
-import { NOTED_SITE } from '../../global-vars/quick-tests';
-import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/next-customer';
+import { NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
+import { noteRenamed, nextCustomer, type NextCustomer } from '../../global-vars/quick-tests/next-customer';
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';

@@ -1,5 +1,5 @@
 import { isFar, type Position } from '../../global-vars/positions';
-import { DRIVE } from '../../global-vars/quick-tests';
+import { DRIVE } from '../../global-vars/quick-tests/quick-tests';
 import type { Stay } from '../../global-vars/records';
 import { VISIT_LENGTH } from '../state/visit-length';
 

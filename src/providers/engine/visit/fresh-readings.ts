@@ -1,4 +1,4 @@
-import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests';
+import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { NAMEPLATES, STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';

@@ -1,4 +1,4 @@
-import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
+import { DRIVE, heldByProject } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
 import type { EngineState } from '../state/engine-state';

@@ -1,7 +1,7 @@
-import { isGuessed } from '../../global-vars/on-site';
-import { IDENTITY } from '../../global-vars/next-customer';
+import { isGuessed } from '../../global-vars/quick-tests/on-site';
+import { IDENTITY } from '../../global-vars/quick-tests/next-customer';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import {
   allFields,
   NAMEPLATES,

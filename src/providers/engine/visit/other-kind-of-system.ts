@@ -1,5 +1,5 @@
 import { anotherLike } from '../../global-vars/copies';
-import { visitOf } from '../../global-vars/quick-tests';
+import { visitOf } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { systemTests } from '../completion/required-readings';

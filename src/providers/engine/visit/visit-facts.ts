@@ -1,8 +1,8 @@
 import { isLookedUp } from '../../global-vars/names';
-import { timesAtSite } from '../../global-vars/next-customer';
+import { timesAtSite } from '../../global-vars/quick-tests/next-customer';
 import { PROJECT_FIELDS } from '../../global-vars/owners';
 import type { Position } from '../../global-vars/positions';
-import { DRIVE, heldByProject } from '../../global-vars/quick-tests';
+import { DRIVE, heldByProject } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';

@@ -1,12 +1,12 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
-import { partUnit } from '../../global-vars/corrected-nameplate';
-import { savedSite } from '../../global-vars/customer-sites';
-import { renewSystem, timeOf } from '../../global-vars/next-customer';
+import { partUnit } from '../../global-vars/quick-tests/corrected-system';
+import { savedSite } from '../../global-vars/quick-tests/sites';
+import { renewSystem, timeOf } from '../../global-vars/quick-tests/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
-import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
+import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { changeHands, giveTest, siteOfTest } from '../../global-vars/given-test';
+import { changeHands, giveTest, siteOfTest } from '../../global-vars/quick-tests/given-test';
 import { isNamed } from '../../global-vars/names';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { ownSystem, returnLent } from '../equipment/running-demo';

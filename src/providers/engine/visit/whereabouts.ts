@@ -1,5 +1,5 @@
-import { photoTimesOf } from '../../global-vars/next-customer';
-import { noteStay } from '../../global-vars/on-site';
+import { photoTimesOf } from '../../global-vars/quick-tests/next-customer';
+import { noteStay } from '../../global-vars/quick-tests/on-site';
 import { isFar, type Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';

@@ -5,7 +5,7 @@ import { OF_THIS_PHONE } from '../../global-vars/owners';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
-import { isOfQuickTests } from '../../global-vars/quick-tests';
+import { isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settledSite, within, type Marks } from '../../global-vars/storing/marks';
 import {

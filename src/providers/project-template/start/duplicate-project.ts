@@ -3,7 +3,7 @@ import { anotherLike, jsonCopy } from '../../global-vars/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { datedName, newProjectRecords, newSite, newSystem } from '../../global-vars/new-records';
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import { CUSTOMER_FIELDS, fieldsOf, SITE_FIELDS, type SiteOwner } from '../../global-vars/owners';
 import type { EquipmentRecord, SiteRecord } from '../../global-vars/records';
 import { beginSystem } from '../../engine/equipment/resets';

@@ -2,7 +2,7 @@ import { showGuidedCharge } from '../../engine/state/charge-progress';
 import { recalculate } from '../../engine/pass/recalculate';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
-import { guessPlace } from '../../global-vars/on-site';
+import { guessPlace } from '../../global-vars/quick-tests/on-site';
 import type { StartServices } from './start-services';
 
 /** In the systems that some programs look after. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
-import { visitOf } from '../../global-vars/quick-tests';
+import { visitOf } from '../../global-vars/quick-tests/quick-tests';
 import { listedIn } from '../../global-vars/system-photos';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';

@@ -4,7 +4,7 @@ import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import { isArkansasType, isPartnerType } from '../../global-vars/project-types';
-import { countRecords } from '../../global-vars/quick-tests';
+import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
 import { marksOf } from '../../global-vars/storing/marks';

@@ -1,7 +1,7 @@
 import { fromDataUrl } from '../../../platform/file-store/blobs';
 import { captionOf, PHOTOS } from '../../engine/saved-tests/photos';
 import type { TestedRecords } from '../../global-vars/earlier-systems';
-import { testsOf } from '../../global-vars/quick-tests';
+import { testsOf } from '../../global-vars/quick-tests/quick-tests';
 import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
 import { isRetaken } from '../../global-vars/system-photos';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';

@@ -1,11 +1,11 @@
-import { moveName } from './contact';
-import { renewed } from './copies';
-import { isNamed } from './names';
+import { moveName } from '../contact';
+import { renewed } from '../copies';
+import { isNamed } from '../names';
 import { asBefore, hasNameplate, nextCustomer } from './next-customer';
 import { testsOf, type Records } from './quick-tests';
-import { defaultEquipment } from './record-defaults';
-import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
-import { noteMisfiled, numbersOf, takenAt, takePhotos } from './system-photos';
+import { defaultEquipment } from '../record-defaults';
+import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../records';
+import { noteMisfiled, numbersOf, takenAt, takePhotos } from '../system-photos';
 
 /*
  * A project that is begun while the quick tests are active takes along what was entered there for it, and the quick

@@ -1,8 +1,8 @@
-import { dropSite, move, moveSite, noteWithoutTest, type MapName } from './customer-sites';
-import type { Evacuating } from './fields/partner';
-import { isNamed } from './names';
+import { dropSite, move, moveSite, noteWithoutTest, type MapName } from './sites';
+import type { Evacuating } from '../fields/partner';
+import { isNamed } from '../names';
 import { placeTested } from './on-site';
-import { defaultEquipment, defaultSite } from './record-defaults';
+import { defaultEquipment, defaultSite } from '../record-defaults';
 import {
   allFields,
   isRecord,
@@ -13,11 +13,11 @@ import {
   type SiteRecord,
   type Stay,
   type StoredTest,
-} from './records';
-import { isNote } from './storing/content';
-import { linesOf } from './storing/marks';
-import { filesOf, isOfProject, noteMisfiled, numbersOf, sendAnew, takenAt, takePhotos } from './system-photos';
-import { addNotes } from './test-notes';
+} from '../records';
+import { isNote } from '../storing/content';
+import { linesOf } from '../storing/marks';
+import { filesOf, isOfProject, noteMisfiled, numbersOf, sendAnew, takenAt, takePhotos } from '../system-photos';
+import { addNotes } from './notes';
 import {
   type Records,
   isOfQuickTests,

@@ -1,10 +1,10 @@
-import type { Evacuating } from './fields/partner';
-import { fieldsOf, PROJECT_FIELDS } from './owners';
-import type { RecordKeeper } from './record-keeper';
-import { allFields, isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
-import { isEmpty, isNote } from './storing/content';
-import type { RecordMaps } from './storing/stored-records';
-import { filesOf } from './system-photos';
+import type { Evacuating } from '../fields/partner';
+import { fieldsOf, PROJECT_FIELDS } from '../owners';
+import type { RecordKeeper } from '../record-keeper';
+import { allFields, isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from '../records';
+import { isEmpty, isNote } from '../storing/content';
+import type { RecordMaps } from '../storing/stored-records';
+import { filesOf } from '../system-photos';
 
 /*
  * How the records of the quick tests' customers are found. The present customer's site and system stand under

@@ -1,11 +1,11 @@
-import { jsonCopy } from './copies';
-import { move } from './customer-sites';
+import { jsonCopy } from '../copies';
+import { move } from './sites';
 import { photoTimesOf } from './next-customer';
 import { forgetUnsent, heldByProject, noteUnsent, systemAtVisit, testsOf, type Records } from './quick-tests';
-import { NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from './records';
-import { isEmpty, isNote } from './storing/content';
-import { filesOf, movePhotos, takenAt } from './system-photos';
-import { addNotes, leaveNotes, notesWithProjects } from './test-notes';
+import { NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from '../records';
+import { isEmpty, isNote } from '../storing/content';
+import { filesOf, movePhotos, takenAt } from '../system-photos';
+import { addNotes, leaveNotes, notesWithProjects } from './notes';
 
 /*
  * A quick test that is given to another customer gets a record of its own for its system. If that was a wrong tap, and

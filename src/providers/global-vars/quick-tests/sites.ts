@@ -1,4 +1,4 @@
-import { isNamed } from './names';
+import { isNamed } from '../names';
 import {
   countRecords,
   earlierSystemsAt,
@@ -8,9 +8,9 @@ import {
   testsOf,
   type Records,
 } from './quick-tests';
-import { defaultSite } from './record-defaults';
-import { STAGING } from './records';
-import { HOLDERS } from './storing/holders';
+import { defaultSite } from '../record-defaults';
+import { STAGING } from '../records';
+import { HOLDERS } from '../storing/holders';
 
 /*
  * The sites of the quick tests' customers: how long they are kept, and under which keys. That of the present customer is

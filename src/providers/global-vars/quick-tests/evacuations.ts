@@ -1,8 +1,8 @@
-import type { Evacuating, EvacuationResults, PartnerRecord } from './fields/partner';
-import { isPartnerType } from './project-types';
+import type { Evacuating, EvacuationResults, PartnerRecord } from '../fields/partner';
+import { isPartnerType } from '../project-types';
 import { dropUnused, noteUnsent, type Records as QuickTests } from './quick-tests';
-import { isRecord, STAGING, type ProjectRecord } from './records';
-import type { RecordMaps } from './storing/stored-records';
+import { isRecord, STAGING, type ProjectRecord } from '../records';
+import type { RecordMaps } from '../storing/stored-records';
 
 /*
  * An evacuation runs in the vacuum gauge's own app, while the technician goes on with another unit or drives to the next

@@ -1,6 +1,6 @@
-import { renewed } from './copies';
-import { dropSite } from './customer-sites';
-import { isNamed } from './names';
+import { renewed } from '../copies';
+import { dropSite } from './sites';
+import { isNamed } from '../names';
 import {
   asBefore,
   forgetPlate,
@@ -22,10 +22,10 @@ import {
   visitOf,
   type Records,
 } from './quick-tests';
-import { isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
+import { isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from '../records';
 import { rejoin } from './rejoined-system';
-import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, sendAnew, takenAt } from './system-photos';
-import { leaveNotes } from './test-notes';
+import { filesOf, isOfProject, movePhotos, noteMisfiled, numbersOf, sendAnew, takenAt } from '../system-photos';
+import { leaveNotes } from './notes';
 
 /*
  * The app guesses whose each quick test is. The technician has the last word: he can give a test to another customer.

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { globalVarsForTests } from './for-tests';
+import { globalVarsForTests } from '../for-tests';
 import { guessPlace, hasLeft, isGuessed, noteStay, placeWithTest } from './on-site';
-import { STAGING, type ProjectRecord, type SiteRecord } from './records';
+import { STAGING, type ProjectRecord, type SiteRecord } from '../records';
 
 const OFFICE = { latitude: 41.3, longitude: -81.7 };
 const HOUSE = { latitude: 41.5, longitude: -81.6 };

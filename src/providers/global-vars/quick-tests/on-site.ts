@@ -1,7 +1,7 @@
-import { isLookedUp } from './names';
-import { isFar, type Placed, type Position } from './positions';
+import { isLookedUp } from '../names';
+import { isFar, type Placed, type Position } from '../positions';
 import { earlierSystemsAt, testsOf, type Records } from './quick-tests';
-import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from './records';
+import { STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../records';
 
 /*
  * When the phone's position is taken as the customer's:
