@@ -209,11 +209,11 @@ export class Submissions {
     }
     void loading?.close();
     const sent = 'Your project has been successfully submitted for processing.';
-    // The technician may have gone on with another project.
-    const isLeft = (): boolean => !!key && vars.activeProject !== key;
-    this.whenArrived(key, () =>
-      isBrief || isLeft() ? dialogs.brief('Project submitted') : dialogs.tell('Project Submitted!', sent, button),
-    );
+    this.whenArrived(key, () => {
+      // The technician may have gone on with another project.
+      const isLeft = !!key && vars.activeProject !== key;
+      return isBrief || isLeft ? dialogs.brief('Project submitted') : dialogs.tell('Project Submitted!', sent, button);
+    });
   }
 
   /** Tells the cloud that a program's project begins. */

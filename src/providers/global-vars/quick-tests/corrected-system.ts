@@ -51,6 +51,18 @@ function forgetOthersPhotos(vars: Records, test: StoredTest): void {
     if (field.startsWith('photo_') && !own.includes(facts[field])) delete facts[field];
 }
 
+/** A record for the system of a single test, beside that of the customer's other unit. */
+function recordOf(test: StoredTest, { customer_given, quick_tests, siteKey }: EquipmentRecord): EquipmentRecord {
+  // The vacuum gauge's report is sent once.
+  const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = quick_tests ?? {};
+  return {
+    ...asBefore({}, [test]),
+    siteKey,
+    ...(customer_given && { customer_given }),
+    ...(quick_tests && { quick_tests: results }),
+  };
+}
+
 /**
  * Gives a quick test a system's record of its own, with the photos that were taken nearest to it: it is of another unit
  * than the other tests of its record. If it is the latest of them, the quick tests go on with that unit.
@@ -77,16 +89,8 @@ export function partUnit(vars: Records, test: StoredTest): void {
     if (differingIn(system, left).length) Object.assign(vars.equipment[from], identityOf(left));
     delete info['equipmentKey'];
   } else {
-    const { customer_given, quick_tests, siteKey } = system;
-    // The vacuum gauge's report is sent once.
-    const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = quick_tests ?? {};
     info['equipmentKey'] = to = newEarlierKey(vars);
-    vars.equipment[to] = {
-      ...asBefore({}, [test]),
-      siteKey: visit === STAGING ? STAGING : siteKey,
-      ...(customer_given && { customer_given }),
-      ...(quick_tests && { quick_tests: results }),
-    };
+    vars.equipment[to] = recordOf(test, visit === STAGING ? { ...system, siteKey: STAGING } : system);
   }
   if (!isTyped) sharePhotos(vars, test, others, [from]);
   const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));

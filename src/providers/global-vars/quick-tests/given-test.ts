@@ -107,7 +107,10 @@ function partFromOthers(vars: Records, test: StoredTest): string {
 export const photographedFor = (tests: readonly StoredTest[], file: unknown): StoredTest | undefined =>
   tests.find((test) => (infoOf(test)['photographed'] as unknown[] | undefined)?.includes(file));
 
-/** The test to which a photo belongs: that one, or else the nearest in time; of two, the later one in the list. */
+/**
+ * The test to which a photo belongs: the one on whose page it was taken, or else the nearest in time; of two, the later
+ * one in the list.
+ */
 function testOfPhoto(tests: readonly StoredTest[], file: unknown): StoredTest {
   const distance = (one: StoredTest): number => Math.abs(timeOf(one) - takenAt(file));
   const nearer = (one: StoredTest, next: StoredTest) => (distance(next) <= distance(one) ? next : one);
