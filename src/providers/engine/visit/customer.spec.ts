@@ -1598,6 +1598,18 @@ it.each<[string, reports: string[], serials: string[]]>([
     ['Ann', 'Bakery, 1'],
     ['', 'B1'],
   ],
+  // So does he, and Ann's nameplate was typed after her test.
+  [
+    '8:00 type Ann | 8:10 test | 8:24 unit A1 | 8:25 photo | 8:34 unit B1 | 8:36 test | 8:37 give 2 bakery',
+    ['Ann, 1', 'Bakery'],
+    ['A1', 'B1'],
+  ],
+  // The rest of his nameplate is typed later.
+  [
+    '8:00 type Ann | 8:10 test | 8:22 unit B1 | 8:28 make Brandvik | 8:30 test | 8:31 give 2 bakery',
+    ['Ann', 'Bakery'],
+    ['', 'B1'],
+  ],
   // Both tests are given to him one after the other, and the next one is of his system.
   [
     '8:00 type Ann | 8:05 unit A1 | 8:10 test | 8:50 unit B1 | 8:55 test | 9:00 test | 9:01 give 2 bakery | 9:02 give 3 bakery | 9:10 test',

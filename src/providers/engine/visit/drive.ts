@@ -262,8 +262,9 @@ export function startOfNamedNext(facts: VisitFacts, isAdded = false): number {
 
 /**
  * When the customer began to whom the technician gives the latest test by hand, ms: after the longest pause of 20 minutes
- * between that test and the one before it. Without any, he may live next door: then he begins after the longest pause
- * before his nameplate was typed, or else with his test. `plate`: when the nameplate was typed.
+ * between that test and the one before it. Without any, he may live next door: then he begins after the last pause of 8
+ * minutes before his nameplate was typed, or else after the longest one. If it wasn't typed, he begins with his test.
+ * `plate`: when the nameplate was typed.
  */
 export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts, plate = Infinity): number {
   const [before, taken] = [tests.at(-2), tests.at(-1)!];
@@ -276,7 +277,8 @@ export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts,
   if (since !== undefined) return since;
   if (before === undefined) return begun;
   const isTyped = plate > before && plate <= taken;
-  return (isTyped && endOfLongest(pausesOf({ ...facts, tests }, before, plate, 0))) || taken;
+  const pauses = isTyped ? pausesOf({ ...facts, tests }, before, plate, 0) : [];
+  return pauses.findLast(([left, next]) => next - left >= WALK)?.[1] ?? endOfLongest(pauses) ?? taken;
 }
 
 /** When the technician came to the house of the latest test, ms: after the last pause before it. */
