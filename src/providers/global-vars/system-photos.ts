@@ -37,7 +37,7 @@ export function photosBy(projectKey: string, system: EquipmentRecord = {}): unkn
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
 const isOfVisit = ({ tag }: Photo): boolean => VISIT_PHOTOS.some((one) => one === tag);
 
-const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
+export const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 
 /**
  * Whether quick tests were taken of one machine, and not of two units in one house. `tested`: the systems as the tests

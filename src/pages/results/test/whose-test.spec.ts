@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
 import { giveTest, siteOfTest } from '../../../providers/global-vars/quick-tests/given-test';
+import { lineOf } from '../../../providers/global-vars/names';
 import { nextCustomer } from '../../../providers/global-vars/quick-tests/next-customer';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type StoredTest } from '../../../providers/global-vars/records';
@@ -121,6 +123,32 @@ it('gives a test at a saved site, which is known by its address, to a new custom
   expect(vars.sites['lot'].customer).toBeUndefined();
 });
 
+it.each<[string, isNamedThere: boolean, change?: (vars: GlobalVars, tests: StoredTest[]) => void]>([
+  ['was just added', true],
+  ['has another test', false, (_, tests) => tests.push({ ...tests[1], test_id: 'later' })],
+  [
+    'had another test, which was given away',
+    false,
+    (vars, tests) => {
+      tests.push({ ...tests[1], testInfo: { equipment: {} } });
+      giveTest(vars, tests[1], siteOfTest(vars, tests[0]));
+    },
+  ],
+  ['belongs to a project', false, ({ projects }) => Object.assign(projects, { job: { siteKey: 'lot' } })],
+  ['has a name of its own', false, ({ sites }) => (sites['lot'].site_name = 'Bakery')],
+  ['has a typed address', false, ({ sites }) => delete sites['lot'].googleAddress],
+])('a site without a customer that %s: the next new customer is named there: %s', async (_, isNamedThere, change) => {
+  const { ask, offered, opened, tests, vars } = served('Ann');
+  const location = { address: '4 Elm Street' };
+  vars.sites['lot'] = { location, googleAddress: lineOf(location) };
+  nextCustomer(vars, { since: 2000, siteKey: 'lot', system: {} });
+  tests.push({ test_id: 'lot', timestamp_created: 2001, testInfo: { equipment: {} } });
+  change?.(vars, tests);
+  await ask(tests.at(-1)!, 'New Customer');
+  expect(offered.includes('Correct 4 Elm Street')).toBe(!isNamedThere);
+  expect('project' in opened[0]).toBe(isNamedThere);
+});
+
 it("corrects the nameplate of a duct test, which says nothing of its system, in the system's record alone", async () => {
   const { needs, opened, tests, vars } = served('Ann');
   tests[0].testInfo = {};
@@ -210,6 +238,25 @@ it.each([
   const { play, units } = testedUnits(count);
   await play(day);
   expect(units()).toEqual(expected);
+});
+
+it("leaves the nameplate of the customer's other unit alone", async () => {
+  const { open, tests } = testedUnits(4);
+  const systems = tests.map(({ testInfo }) => testInfo!['equipment'] as EquipmentRecord);
+  for (const [index, model] of ['M1', 'M1', 'M2', 'M1'].entries()) systems[index].condenser_model = model;
+  systems[1].condenser_serial = 'A2';
+  // The air handler was replaced between two tests.
+  for (const [index, serial] of ['H1', 'H1', 'H1', 'H2'].entries()) systems[index].ah_serial = serial;
+  const { records } = await open(1);
+  // The serial number is emptied, and typed anew.
+  for (const serial of ['', 'A', 'A9']) records.write('equipment.condenser_serial', serial);
+  records.write('equipment.condenser_model', 'M9');
+  expect(systems.map(({ condenser_model, condenser_serial }) => [condenser_serial, condenser_model])).toEqual([
+    ['A9', 'M9'],
+    ['A2', 'M1'],
+    ['A9', 'M2'],
+    ['A9', 'M9'],
+  ]);
 });
 
 it('asks whether a test is of the same unit as others, and changes nothing before the answer', async () => {

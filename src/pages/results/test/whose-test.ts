@@ -64,6 +64,21 @@ function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string>
   return others;
 }
 
+/**
+ * Whether the test's site may be known by its address, so that another name there is another customer's. That of the
+ * quick tests isn't, nor one that was just added, of which only the phone has found the address.
+ */
+function isKnownByAddress(vars: GlobalVars, test: StoredTest): boolean {
+  const siteKey = siteOfTest(vars, test);
+  if (isOfQuickTests(siteKey)) return false;
+  const isTested = vars.projects[STAGING].tests?.some((one) => one !== test && siteOfTest(vars, one) === siteKey);
+  // Another test that was taken there has been given away.
+  const isParted = !!vars.equipmentOf(visitOf(test.testInfo ?? {}))?.parted;
+  const projects = vars.recordKeeper.records.find(vars, 'projects', 'siteKey', siteKey);
+  const isAdded = !isTested && !isParted && projects.every((key) => key === STAGING);
+  return !isAdded || isNamed(vars.sites[siteKey]);
+}
+
 /** Asks whose test it is, and gives it to him. */
 export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void> {
   const { dialogs, engine, navigation, vars } = needs;
@@ -71,8 +86,7 @@ export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void
   // The present customer may have been left meanwhile.
   const isServed = engine.visit.isServedWith(test);
   const site = siteOfTest(vars, test);
-  // A saved site may be known by its address. Whoever was only entered in the quick tests gets his name.
-  const name = isOfQuickTests(site) ? nameAt(vars, site) : textAt(vars, site);
+  const name = isKnownByAddress(vars, test) ? textAt(vars, site) : nameAt(vars, site);
   const others = otherCustomers(vars, test);
   const correct = name ? [`Correct ${name}`] : [];
   const buttons = [...others.keys(), 'New Customer', 'Saved Customer', ...correct, 'Cancel'];

@@ -4,7 +4,7 @@ import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewS
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../records';
 import { differingIn } from './rejoined-system';
-import { filesOf, noteMisfiled, numbersOf } from '../system-photos';
+import { filesOf, noteMisfiled, numbersOf, SERIALS } from '../system-photos';
 
 /* The technician puts right of which system a quick test is, and what its nameplate says. */
 
@@ -13,11 +13,22 @@ const REPEATED: readonly string[] = [...NAMEPLATES, 'system_type'];
 
 /**
  * A copy of the system that a quick test's report prints (`printed`), to be corrected in a form. What is written to it
- * counts for all tests of that system, and for its record, unless another nameplate has been typed there since.
+ * counts for all tests of that system, and for its record, unless another nameplate has been typed there since. A house
+ * may have two units: a test that has another serial number when the form opens, or another entry in the same field,
+ * stays as it is.
  */
 export function correctedNameplate(vars: Records, test: StoredTest, printed: EquipmentRecord): EquipmentRecord {
   const project = vars.projects[STAGING];
-  const isOfRecord = !differingIn(systemAtVisit(vars, visitOf(infoOf(test))) ?? {}, printed).length;
+  const visitNow = visitOf(infoOf(test));
+  const isOfRecord = !differingIn(systemAtVisit(vars, visitNow) ?? {}, printed).length;
+  const before = { ...printed };
+  const tested = new Map(testsOf(vars, visitNow).map((one) => [one, { ...systemIn(one) }]));
+  const isOfOther = (one: StoredTest, field: string): boolean => {
+    const there = tested.get(one) ?? {};
+    // The first one that both have tells: the indoor unit may have been replaced since.
+    const serial = SERIALS.find((name) => there[name] && before[name]) ?? field;
+    return differingIn(there, before, [serial, field]).length > 0;
+  };
   return new Proxy(
     { ...printed },
     {
@@ -26,11 +37,12 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
         const visit = visitOf(infoOf(test));
         const change = { [field]: value as unknown };
         if (isOfRecord) Object.assign(systemAtVisit(vars, visit) ?? {}, change);
-        for (const { testInfo } of testsOf(vars, visit)) {
+        for (const one of testsOf(vars, visit)) {
+          const info = infoOf(one);
           // A duct test holds nothing about the system: its report prints what the record says.
-          if (!isRecord(testInfo?.['equipment'])) continue;
-          Object.assign(testInfo['equipment'], change);
-          if (REPEATED.includes(String(field))) Object.assign(testInfo, change);
+          if (!isRecord(info['equipment']) || isOfOther(one, String(field))) continue;
+          Object.assign(info['equipment'], change);
+          if (REPEATED.includes(String(field))) Object.assign(info, change);
         }
         if (isOfPastVisit(visit)) noteUnsent(project, visit);
         sendTestsAnew(project);

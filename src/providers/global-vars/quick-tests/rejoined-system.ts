@@ -2,7 +2,7 @@ import { jsonCopy } from '../copies';
 import { move } from './sites';
 import { photoTimesOf } from './next-customer';
 import { forgetUnsent, heldByProject, noteUnsent, systemAtVisit, testsOf, type Records } from './quick-tests';
-import { NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from '../records';
+import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from '../records';
 import { isEmpty, isNote } from '../storing/content';
 import { filesOf, movePhotos, takenAt } from '../system-photos';
 import { addNotes, leaveNotes, notesWithProjects } from './notes';
@@ -12,9 +12,15 @@ import { addNotes, leaveNotes, notesWithProjects } from './notes';
  * the test is given back, the two records are one again.
  */
 
-/** Where two nameplates differ, so that they are of two systems. */
-export const differingIn = (one: EquipmentRecord, other: EquipmentRecord): string[] =>
-  NAMEPLATES.filter((field) => one[field] && other[field] && one[field] !== other[field]);
+/** In which of these fields two records differ. Those of their nameplates, unless given, tell two systems apart. */
+export function differingIn(
+  one: EquipmentRecord,
+  other: EquipmentRecord,
+  fields: readonly string[] = NAMEPLATES,
+): string[] {
+  const [here, there] = [one, other].map(allFields);
+  return fields.filter((field) => here[field] && there[field] && here[field] !== there[field]);
+}
 
 /** What was entered of a system, and what was done for its customer. */
 const enteredIn = (system: EquipmentRecord): [field: string, value: unknown][] =>
