@@ -1,6 +1,6 @@
 import type { FileSent } from './fields/cloud';
 import { VISIT_PHOTOS } from './fields/sign-off';
-import { allFields, type EquipmentRecord, type Photo, type PhotoSection } from './records';
+import { allFields, SERIALS, type EquipmentRecord, type Photo, type PhotoSection } from './records';
 
 /*
  * A system's record names the photos of all visits to it. In the cloud, photos of its machines, such as a nameplate,
@@ -36,8 +36,6 @@ export function photosBy(projectKey: string, system: EquipmentRecord = {}): unkn
 
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
 const isOfVisit = ({ tag }: Photo): boolean => VISIT_PHOTOS.some((one) => one === tag);
-
-export const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 
 /**
  * Whether quick tests were taken of one machine, and not of two units in one house. `tested`: the systems as the tests

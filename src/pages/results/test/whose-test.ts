@@ -11,6 +11,7 @@ import {
   isOfPastVisit,
   isOfQuickTests,
   noteUnsent,
+  othersAtSite,
   testsOf,
   visitOf,
 } from '../../../providers/global-vars/quick-tests/quick-tests';
@@ -74,9 +75,7 @@ function isKnownByAddress(vars: GlobalVars, test: StoredTest): boolean {
   const isTested = vars.projects[STAGING].tests?.some((one) => one !== test && siteOfTest(vars, one) === siteKey);
   // Another test that was taken there has been given away.
   const isParted = !!vars.equipmentOf(visitOf(test.testInfo ?? {}))?.parted;
-  const projects = vars.recordKeeper.records.find(vars, 'projects', 'siteKey', siteKey);
-  const isAdded = !isTested && !isParted && projects.every((key) => key === STAGING);
-  return !isAdded || isNamed(vars.sites[siteKey]);
+  return isNamed(vars.sites[siteKey]) || isTested || isParted || othersAtSite(vars, siteKey).length > 0;
 }
 
 /** Asks whose test it is, and gives it to him. */

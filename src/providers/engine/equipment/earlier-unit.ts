@@ -7,6 +7,7 @@ import {
   allFields,
   isRecord,
   NAMEPLATES,
+  SERIALS,
   STAGING,
   type EquipmentRecord,
   type ProjectRecord,
@@ -35,7 +36,6 @@ export const hasName = ({ name = '' }: EquipmentRecord): boolean => !!name.trim(
 export const isIdentified = (system: EquipmentRecord = {}): boolean =>
   hasName(system) || NAMEPLATES.some((field) => system[field]);
 
-const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 const TELLING = [...SERIALS, 'name', 'condenser_model', 'ah_model', 'condenser_make'] as const;
 type Telling = (typeof TELLING)[number];
 

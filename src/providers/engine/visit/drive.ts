@@ -263,7 +263,7 @@ export function startOfNamedNext(facts: VisitFacts, isAdded = false): number {
 /**
  * When the customer began to whom the technician gives the latest test by hand, ms: after the longest pause of 20 minutes
  * between that test and the one before it. Without any, he may live next door: then he begins after the last pause of 8
- * minutes before his nameplate was typed, or else after the longest one. If it wasn't typed, he begins with his test.
+ * minutes before his nameplate was typed, or else after the longest one. If none was typed, he begins with his test.
  * `plate`: when the nameplate was typed.
  */
 export function startOfGiven({ named = -Infinity, tests, ...facts }: VisitFacts, plate = Infinity): number {

@@ -7,6 +7,8 @@ export const INDOOR_NAMEPLATES = [
   'evaporator_model',
   'evaporator_serial',
 ] as const;
+/** No two machines have the same serial number. */
+export const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 /** The fields that say which machines a system is made of. */
 export const NAMEPLATES = [...OUTDOOR_NAMEPLATE, ...INDOOR_NAMEPLATES] as const;
 

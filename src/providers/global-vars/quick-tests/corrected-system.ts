@@ -2,9 +2,9 @@ import { renewed } from '../copies';
 import { infoOf, sendTestsAnew, sharePhotos, systemIn } from './given-test';
 import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem } from './next-customer';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
-import { allFields, isRecord, NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../records';
+import { allFields, isRecord, NAMEPLATES, SERIALS, STAGING, type EquipmentRecord, type StoredTest } from '../records';
 import { differingIn } from './rejoined-system';
-import { filesOf, noteMisfiled, numbersOf, SERIALS } from '../system-photos';
+import { filesOf, noteMisfiled, numbersOf } from '../system-photos';
 
 /* The technician puts right of which system a quick test is, and what its nameplate says. */
 

@@ -109,9 +109,9 @@ export function noteUnsent(project: ProjectRecord, visit: string): void {
   project.quick_tests_unsent = [...new Set([...(project.quick_tests_unsent ?? []), visit])];
 }
 
-/** The projects that were begun at the quick tests' site. */
-export const othersAtSite = (vars: Records): string[] =>
-  vars.recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
+/** The projects at a site: the quick tests' own, unless given. */
+export const othersAtSite = (vars: Records, siteKey = STAGING): string[] =>
+  vars.recordKeeper.records.find(vars, 'projects', 'siteKey', siteKey).filter((key) => key !== STAGING);
 
 /** The systems of past visits, or replaced ones of the present visit, that name this site. */
 export const earlierSystemsAt = (vars: Records, siteKey: string): string[] =>

@@ -12,7 +12,7 @@ import { addNotes, leaveNotes, notesWithProjects } from './notes';
  * the test is given back, the two records are one again.
  */
 
-/** In which of these fields two records differ. Those of their nameplates, unless given, tell two systems apart. */
+/** In which fields both records have an entry, but another one. If their nameplates differ, they are of two systems. */
 export function differingIn(
   one: EquipmentRecord,
   other: EquipmentRecord,
