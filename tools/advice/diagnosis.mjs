@@ -6,8 +6,9 @@ const MEANS = {
   'low charge': ['refrigerant_undercharge'],
   'high charge': ['refrigerant_overcharge'],
   'clogged device': ['liquid_line_restriction', 'txv_bulb_charge_lost'],
-  'dirty condenser': ['dirty_condenser'],
-  'clogged filter': ['low_airflow'],
+  // In heating the outdoor coil takes up the heat: without its air, it freezes.
+  'dirty condenser': ['dirty_condenser', 'low_airflow_evaporator_frozen'],
+  'clogged filter': ['low_airflow', 'low_airflow_evaporator_frozen'],
   'too much air': ['high_airflow', 'return_duct_leakage_suspected'],
   'loose bulb': ['txv_bulb_loose'],
   'piston too large': ['oversized_or_missing_piston'],

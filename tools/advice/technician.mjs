@@ -4,7 +4,10 @@ import { start, TONS } from './test-engine.mjs';
 
 /** What the technician repairs when the guide tells him to, and how the system is then. */
 const REPAIRS = [
-  [/increase airflow|airflow restriction/i, ({ airflow }) => ({ airflow: airflow < 0.97 ? 1 : airflow * 1.1 })],
+  [
+    /increase airflow|airflow restriction|check the airflow/i,
+    ({ airflow }) => ({ airflow: airflow < 0.97 ? 1 : airflow * 1.1 }),
+  ],
   [
     /(decrease|lower) .*(airflow|blower)|high airflow/i,
     ({ airflow }) => ({ airflow: airflow > 1.03 ? 1 : airflow * 0.9 }),

@@ -68,9 +68,9 @@ const LOW_HEAD_PRESSURE = [
 /** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
-    'The liquid line probe is most likely on the discharge line.',
-    `This flag comes up when the liquid line reads more than ${degrees(limits.HOT_LIQUID_LINE)}, which liquid hardly ever reaches.`,
-    'Move the probe to the outlet of the condenser, the thin line. If it is there already, ignore this flag.',
+    'The readings contradict each other: a line clamp or a gauge is most likely in the wrong place, so nothing else can be said of the system.',
+    'The liquid line probe belongs to the outlet of the condenser, the thin line, and the suction line probe to the thick one. Check that the hoses are not swapped and that the low side gauge is not on a line with hot gas.',
+    `This flag also comes up when the liquid line reads more than ${degrees(limits.HOT_LIQUID_LINE)}, which liquid hardly ever reaches. If everything is in its place, ignore it.`,
   ],
   dirty_condenser: {
     valve: [
@@ -145,10 +145,10 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     ],
   },
   compressor_bad_valves_open_bypass: [
-    'The compressor no longer builds up pressure: suction is high, head pressure and amps are low, and the system hardly cools.',
-    '<strong>Repair:</strong> Replace the compressor.*',
-    '* Before you condemn it, make sure that the valves of your gauges are closed, that no hot gas bypass is open, and that the reversing valve does not leak: the suction line should differ by less than 6&deg;F (3.3 K) before and after it.',
-    'On a semi-hermetic compressor the valve plate can often be replaced. A scroll may simply run backwards: check the phase order first.',
+    'Suction and head pressure are nearly the same, so nothing is cooled or heated.',
+    'Check first that the compressor runs: the thermostat, the breaker, the contactor, the capacitor, the pressure switches and the overload, which opens again only after it has cooled down.',
+    'If it runs, make sure that the valves of your gauges are closed, that no hot gas bypass is open, and that the reversing valve does not leak: the suction line should differ by less than 6&deg;F (3.3 K) before and after it. A scroll may simply run backwards: check the phase order.',
+    '<strong>Repair:</strong> Replace the compressor only if all of that is fine. On a semi-hermetic one, the valve plate can often be replaced.',
   ],
   txv_bulb_charge_lost: [
     '<strong>Repair:</strong> Check the charge first. If it is right, replace the expansion valve or its power head.',
@@ -156,17 +156,17 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     '<strong>Note:</strong> At first this looks just like a low charge. Adding refrigerant does not help.',
   ],
   low_airflow_evaporator_frozen: [
-    'Too little air crosses the coil, and ice has closed it. The system no longer cools, and liquid may reach the compressor.',
-    LOW_AIRFLOW_IS_COMMON,
-    '<strong>Repair:</strong> Defrost the coil before you test any further. Then check the filter, the coil, the blower and the secondary heat exchanger.',
+    'The suction line is so cold that ice must have closed the coil, or no air crosses it. The system no longer cools, and liquid may reach the compressor.',
+    '<strong>Repair:</strong> Check that the blower runs, and defrost the coil before you test any further. Then check the filter, the coil, the blower wheel and the secondary heat exchanger, and only then the charge.',
   ],
   txv_bulb_loose: [
     'The sensing bulb of the expansion valve has lost its grip on the suction line. It reads too warm, so the valve feeds too much: subcooling is low, liquid may reach the compressor, the valve hunts, and capacity drops.',
     '<strong>Repair:</strong> Strap the bulb to a clean, straight, horizontal piece of the line, with full contact, at 4 or 8 o&#39;clock on thick lines and near the top on thin ones. Mount it ahead of the equalizer line, and insulate it.',
   ],
   reversing_valve_bypassing: [
-    'Hot gas leaks through the reversing valve into the suction line and takes capacity away.',
-    'Measure the suction line 4 to 12 in (10 to 30 cm) before and after the valve. A difference above 6&deg;F (3.3 K) means that it leaks and must be replaced.',
+    'The supply air is as warm as the return air, or warmer, so the charge and the airflow cannot be judged.',
+    'Check that the compressor runs, that the heat strips are off, and that the air probes are not swapped.',
+    'If the system is to heat, choose heating. If it heats although it is to cool, its reversing valve is stuck, or hot gas leaks through it: the suction line should differ by less than 6&deg;F (3.3 K) 4 to 12 in (10 to 30 cm) before and after the valve.',
   ],
   discharge_line_restriction: [
     `<strong>Caution:</strong> the discharge line is above ${degrees(HOT_DISCHARGE_LINE)}. A bent, kinked or restricted discharge line makes the compressor overheat. Follow the line from the compressor to the condenser and replace what is damaged.`,
@@ -216,7 +216,16 @@ const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
   low_airflow: [
     'The air warms up more than it should: too little of it crosses the indoor coil. That raises the head pressure, costs power and shortens the life of the compressor.',
     'Do not change the charge until the airflow is right, or it will be wrong afterwards.',
-    `<strong>Repair:</strong> ${FIND_LOW_AIRFLOW} Then raise the blower speed if that is not enough.`,
+    `<strong>Repair:</strong> Switch the heat strips off first and measure again, since they warm the air, too. ${FIND_LOW_AIRFLOW} Then raise the blower speed if that is not enough.`,
+  ],
+  low_airflow_evaporator_frozen: [
+    'The suction line is far colder than the outdoor air: ice has closed the outdoor coil, or its fan stands still. The system hardly heats.',
+    '<strong>Repair:</strong> Wait until a defrost is over and measure again. If the ice stays, check the fan, the defrost control and its sensor, and clear the coil of snow and leaves before you judge the charge.',
+  ],
+  suction_line_temp_high: [
+    '<strong>Suction Line Temperature High:</strong> The suction line is warmer than the outdoor air, so hot gas gets into it.',
+    'Check first that the probe is on the line between the reversing valve and the compressor: in heating, the thick line to the house carries hot gas. Wait until a defrost is over.',
+    'Otherwise the reversing valve leaks. Measure the suction line 4 to 12 in (10 to 30 cm) before and after it: a difference above 6&deg;F (3.3 K) means that it must be replaced. The charge cannot be judged until then.',
   ],
   refrigerant_undercharge: [
     'There is too little refrigerant. The outdoor coil starves, so the system heats less, runs longer and costs more.',

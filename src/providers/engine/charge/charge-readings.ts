@@ -10,6 +10,7 @@ import {
 } from '../diagnostics/contradictions';
 import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
+import { listedFailure } from '../diagnostics/failed-system';
 import { sideOfSoundSplit } from '../diagnostics/design-airflow';
 import { SPLIT_REACH } from '../targets/airflow-targets';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
@@ -123,9 +124,10 @@ function diagnosis(
   engine: EngineState,
   verdict: ChargeReadings['verdict'],
   hunting: Moment | undefined,
-): Pick<ChargeReadings, 'cause' | 'finding'> {
+): Pick<ChargeReadings, 'cause' | 'finding' | 'isEmpty'> {
   const { data, targets, diagnostics } = engine;
-  if (diagnostics.system_wide.stability && !hunting) return { cause: undefined, finding: undefined };
+  if (diagnostics.system_wide.stability && !hunting) return { cause: undefined, finding: undefined, isEmpty: false };
+  const failure = listedFailure(engine);
   const isKnown = (fault: SystemFault) =>
     (!hunting || hunting.faults.includes(fault)) &&
     !DISAGREEMENTS.includes(fault) &&
@@ -138,7 +140,9 @@ function diagnosis(
   const device = wrongDevice(engine);
   const seen = faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined);
   return {
-    cause: staysDirty(engine, verdict) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen,
+    // As long as it lasts, no other reading counts, whatever the technician has looked after.
+    cause: failure ?? (staysDirty(engine, verdict) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen),
+    isEmpty: failure === 'refrigerant_undercharge',
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
 }

@@ -11,7 +11,10 @@ const REMEDIES: Partial<Record<SystemFault, string>> = {
   txv_bulb_charge_lost: 'Liquid Line Restriction or Lost Bulb Charge. Check both',
   oversized_or_missing_piston: 'Metering Device Oversized or Missing. Check its size',
   supply_air_probe_in_los: 'Supply Air Probe in Line of Sight of Coil. Move it away',
-  check_liquid_line_probe_placement: 'Check Liquid Line Probe Placement',
+  check_liquid_line_probe_placement: 'Check Line Probes and Gauges',
+  compressor_bad_valves_open_bypass: 'Compressor Builds No Pressure. Check that it runs',
+  low_airflow_evaporator_frozen: 'Evaporator Frozen. Defrost it, check the airflow',
+  reversing_valve_bypassing: 'Air Is Not Cooled. Check compressor, heat strips, air probes',
 };
 const stopFor = (fault: SystemFault): string => `STOP: ${REMEDIES[fault]}`;
 
@@ -74,6 +77,12 @@ export const FIRST_THINGS: readonly Rule[] = [
     step: STEP.done,
     says: () => 'Too cold outdoors to set the charge. Weigh it in',
     beside: (r) => `Or wait for ${r.degrees(COLDEST_OUTDOORS)}`,
+  },
+  {
+    when: (r) => r.isEmpty,
+    step: STEP.lookAfter,
+    buttons: 'restart_timer',
+    says: () => 'System is empty. Mend the leak, evacuate, weigh in the charge',
   },
   { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: STEP.moreAir, buttons: 'restart_timer' },
   { when: finds('low_airflow'), step: STEP.blockedAir, buttons: 'restart_timer' },

@@ -14,6 +14,8 @@ export interface ChargeReadings {
   missing: readonly string[];
   /** What the diagnosis names first of all that can be mended. */
   cause: SystemFault | undefined;
+  /** There is no liquid left to charge by. */
+  isEmpty: boolean;
   /** What it still finds, whatever it is. */
   finding: string | undefined;
   outdoorAir: number;

@@ -94,8 +94,10 @@ const LESS = 2;
 export const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
 
-/** A warm box raises the condensing temperature by less than this, °F; a dead fan by more. */
-const PULLING_DOWN = 20;
+/** Warm air at the coil, or a warm box, raises the condensing temperature by less than this, °F; a dead fan by more. */
+const BY_ITS_LOAD = 20;
+/** °F below the usual condensing temperature that only a compressor which hardly pumps explains. */
+const FAR_TOO_COOL = 10;
 
 /** The usual condensing temperature, °F, without the allowance for humid air, which would hide dirt. */
 export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
@@ -159,7 +161,7 @@ function dropExaggerated(engine: EngineState): void {
   // Too much air raises the superheat, too, but not so far.
   if (superheat >= readingOrNaN(targets.superheat) + STARVED)
     withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
-  if (subcooling > EMPTY) withdraw(faults, 'oversized_or_missing_piston');
+  if (subcooling > EMPTY || condenserHeat(engine) < -FAR_TOO_COOL) withdraw(faults, 'oversized_or_missing_piston');
   // A wrong charge shows in the superheat and in the subcooling at once.
   const excess = subcooling - Number(expectedSubcooling(engine));
   if (excess > -LESS) withdraw(faults, 'refrigerant_undercharge');
@@ -203,6 +205,7 @@ function cannotBeTheAir(engine: EngineState): boolean {
   // A weak compressor floods the coil of a fixed device.
   const isDry = followsChart(engine) && readingOrNaN(data.superheat) >= readingOrNaN(targets.superheat);
   if (isStarved || isListed(faults, 'refrigerant_undercharge') || (isWeakCompressor(engine) && !isDry)) return true;
+  if (condenserHeat(engine) > BY_ITS_LOAD) return true;
   // Warm air loads both coils: what raises the head pressure alone is in the condenser.
   if (diagnostics.pressure_condenser?.target_ref !== 1 || diagnostics.pressure_evaporator?.target_ref !== 0)
     return false;
@@ -238,5 +241,5 @@ export function dropContradicted(engine: EngineState): void {
   const warmBox = mode === 'Refrigeration' && standingOf(engine, 'temperature_entering_dry_bulb') === 'high';
   if (!warmBox || standingOf(engine, 'pressure_evaporator') !== 'high') return;
   withdraw(faults, ...LIKE_A_WARM_BOX);
-  if (condenserHeat(engine) < PULLING_DOWN) withdraw(faults, 'dirty_condenser');
+  if (condenserHeat(engine) < BY_ITS_LOAD) withdraw(faults, 'dirty_condenser');
 }

@@ -155,9 +155,15 @@ function supplyProbeSeesCoil(engine: EngineState) {
   return hasReading(supply) && hasReading(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
 }
 
+/** In heating the suction line comes from the outdoor coil: only hot gas makes it warmer than the air there. */
+const isAsWarmAsItsAir = ({ mode, data }: EngineState): boolean =>
+  isHeatPumpHeating(mode) &&
+  readingOrNaN(data.temperature_suction_line_condenser) <= readingOrNaN(data.temperature_outdoor_dry_bulb);
+
 const suctionLineHot: Check = (engine) =>
   Number(engine.data.temperature_suction_line_condenser) >= limits.HOT_SUCTION_LINE &&
-  !mayBeHot(engine, 'temperature_suction_line_condenser')
+  !mayBeHot(engine, 'temperature_suction_line_condenser') &&
+  !isAsWarmAsItsAir(engine)
     ? 20
     : 0;
 

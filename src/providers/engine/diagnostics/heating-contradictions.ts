@@ -1,6 +1,7 @@
 import { readingOrNaN } from '../formulas/loose-numbers';
 import type { Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
+import type { SystemFault } from '../state/keys';
 import { isFixedDevice } from '../state/mode-and-device';
 import { airflowShare } from './design-airflow';
 
@@ -33,6 +34,13 @@ const LEAST_SUPERHEAT = 10;
 const NO_LIQUID = 2;
 const HOLDING = 0.55;
 
+/** What a warm suction line otherwise speaks for. */
+const LACKS_REFRIGERANT: readonly SystemFault[] = [
+  'refrigerant_undercharge',
+  'liquid_line_restriction',
+  'txv_bulb_charge_lost',
+];
+
 /** Withdraws what the readings of a heat pump that heats don't prove: its targets are those of an average house. */
 export function dropInHeating(engine: EngineState): void {
   const { data, diagnostics, metering_device } = engine;
@@ -54,5 +62,7 @@ export function dropInHeating(engine: EngineState): void {
   const frost = Math.max(MILD_WINTER - readingOrNaN(data.temperature_outdoor_dry_bulb), 0);
   const most = (MOST_SUBCOOLING + MORE_IN_FROST * frost) / Math.min(airflowShare(engine), 1);
   const isFull = subcooling > most && subcooling > FULL_CONDENSER * indoors;
+  // Hot gas in the suction line says nothing of the charge.
+  if (faults.suction_line_temp_high) for (const fault of LACKS_REFRIGERANT) faults[fault] = 0;
   if (!isFull || isStarved) faults.refrigerant_overcharge = 0;
 }

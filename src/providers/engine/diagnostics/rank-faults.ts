@@ -36,11 +36,12 @@ export function suspectedFaults({ data, diagnostics }: EngineState): AnalysisIte
     .sort(byScore);
 }
 
-function systemFaults(engine: EngineState): AnalysisItem[] {
+function systemFaults(engine: EngineState, hasFailed: boolean): AnalysisItem[] {
   const { diagnostics } = engine;
   const { system_wide, stability_override } = diagnostics;
   const doubts = (['key_factors', 'stability'] as const).filter((doubt) => system_wide[doubt]);
-  if (!system_wide.key_factors && (!system_wide.stability || stability_override)) return suspectedFaults(engine);
+  if (hasFailed || (!system_wide.key_factors && (!system_wide.stability || stability_override)))
+    return suspectedFaults(engine);
   return doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore);
 }
 
@@ -110,15 +111,16 @@ export function replaceDoubtfulEstimate(
 
 /**
  * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
- * first reading there are no lists, since nothing can be said yet.
+ * first reading there are no lists, since nothing can be said yet. A failure shows in a few
+ * readings, whatever is missing, and though they still move.
  */
-export function rankFaults(engine: EngineState): void {
+export function rankFaults(engine: EngineState, hasFailed = false): void {
   const { diagnostics } = engine;
   if (!hasReadings(engine)) {
     delete diagnostics.multi_point_analysis;
     delete diagnostics.single_point_analysis;
     return;
   }
-  diagnostics.multi_point_analysis = systemFaults(engine);
+  diagnostics.multi_point_analysis = systemFaults(engine, hasFailed);
   diagnostics.single_point_analysis = singleFindings(engine);
 }

@@ -3,11 +3,12 @@ import { isEntered } from '../formulas/presence';
 import { noFaults } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
-import type { DataKey, SystemFault } from '../state/keys';
+import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
+import { listedFailure } from './failed-system';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
 import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, SHOWS } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
@@ -133,6 +134,27 @@ const knownRows = (engine: EngineState): readonly VoteRow[] =>
     ? COMMON_VOTES.filter(({ quantity }) => quantity !== 'airflow_estimated')
     : COMMON_VOTES;
 
+/** Findings that hold however the system runs, or that say why it can't be judged. */
+const BESIDE_FAILURE: readonly SystemFault[] = [
+  'stability',
+  'key_factors',
+  'voltage_imbalance_ahu',
+  'voltage_imbalance_condenser',
+  'power_factor_compressor_low',
+];
+/** A failure is certain, but the user can still dismiss it, to see what else there is. */
+const FAILED = 4;
+
+/** While something has failed, the readings say nothing else of the system. */
+function listFailure(engine: EngineState): boolean {
+  const failure = listedFailure(engine);
+  if (!failure) return false;
+  const { system_wide: faults } = engine.diagnostics;
+  for (const fault of SYSTEM_FAULTS) if (!BESIDE_FAILURE.includes(fault)) faults[fault] = 0;
+  faults[failure] = FAILED;
+  return true;
+}
+
 /**
  * Judges every reading and turns the verdicts into ranked faults. Each quantity outside its band votes for the faults
  * that it may come from; later steps withdraw what the whole picture rules out.
@@ -156,5 +178,5 @@ export function runDiagnostics(engine: EngineState): void {
   dropContradicted(engine);
   judgeAirflow(engine);
   replaceDoubtfulEstimate(engine, isSplitDoubtful);
-  rankFaults(engine);
+  rankFaults(engine, listFailure(engine));
 }
