@@ -90,6 +90,8 @@ function isFrozen(engine: EngineState): boolean {
 /** Whether the air stays as warm as it is, though the coil doesn't lack refrigerant. Right after a start it does. */
 const isNotCooled = (engine: EngineState): boolean =>
   heatedBy(engine) > -NOT_COOLED &&
+  // Air probes alone may still lie side by side.
+  !Number.isNaN(suctionLine(engine)) &&
   temperature(engine, 'temperature_saturation_evaporator') > returnAir(engine) - STARVED_COIL &&
   !engine.diagnostics.system_wide.stability;
 

@@ -24,7 +24,8 @@ import * as limits from './limits';
  *         it, too: then it has the caution triangle in place of a flag
  *     20  what can ruin the compressor: above all others, with the black flag
  *
- * While `stability` or `key_factors` counts, nothing else is listed.
+ * While `stability` or `key_factors` counts, nothing else is listed but a failure: `failed-system.ts` finds those, and
+ * then the other faults don't count.
  */
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
