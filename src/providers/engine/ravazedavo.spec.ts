@@ -3,6 +3,7 @@ import { createEngine } from './create-engine';
 import type { RAVAzedavo } from './ravazedavo';
 import type { Data } from './state/families';
 import { INITIAL_DATA_KEYS } from './state/keys';
+import { knownReading } from './state/known-reading';
 import type { TestMode } from '../global-vars/records';
 
 const AIR_CONDITIONER: Data = {
@@ -125,6 +126,26 @@ describe('a cooling pass', () => {
     ['a warm coil that dries no air', { pressure_evaporator: 200 }, 'capacity_latent', 0],
   ] as const)('bounds %s', (_, readings, key, value) => {
     expect(settle(measured(readings))[key]).toBe(value);
+  });
+
+  const AS_RETURNED = { temperature_leaving_dry_bulb: 75, relative_humidity_leaving: 50 };
+  it.each([
+    ['efficiency', 'approach', { temperature_liquid_line: 85 }],
+    ['efficiency', 'efficiency', AS_RETURNED],
+    ['Refrigeration', 'cop', AS_RETURNED],
+    ['Heat Pump', 'cop', AS_RETURNED],
+  ] as const)('in mode %s takes %s of 0 for a reading, as one beside it', (mode, key, readings) => {
+    const saysOf = (beside: number) => {
+      const engine = measured({ temperature_outdoor_dry_bulb: mode === 'Heat Pump' ? 47 : 85, ...readings });
+      engine.mode = engine.globalVars.mode = mode;
+      const changed = key === 'approach' ? 'temperature_liquid_line' : 'temperature_leaving_dry_bulb';
+      engine.data[changed] = Number(engine.data[changed]) + beside;
+      settle(engine);
+      const { [key]: verdict, multi_point_analysis: faults } = engine.diagnostics;
+      return { shown: engine.prettifyData(knownReading(engine, key), '0'), verdict, faults };
+    };
+    expect(saysOf(0)).toEqual(saysOf(0.001));
+    expect(saysOf(0).shown).toBe('0');
   });
 
   it('heats with the same air streams in reverse', () => {

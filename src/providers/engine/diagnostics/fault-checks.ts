@@ -191,7 +191,7 @@ const sensibleCapacityLow =
     // In humid air a sound coil takes out more water and less heat.
     if (!isHeatPumpHeating(mode) && isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return 0;
     const { capacity_sensible: capacity } = data;
-    const isKnown = isEntered(capacity) && isEntered(targets.capacity_sensible);
+    const isKnown = hasReading(capacity) && isEntered(targets.capacity_sensible);
     return isKnown && Number(capacity) < share * expectedSensible(engine) ? 5 : 0;
   };
 

@@ -1,14 +1,15 @@
 import { BTUH_PER_WATT, getEfficiency } from '../formulas/efficiency';
 import type { EngineState } from '../state/engine-state';
-import { fromNonZero, type Amount } from '../formulas/amounts';
+import { fromReadings, nonZero, type Amount } from '../formulas/amounts';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** Btu/h per W as the seasonal figure takes it. */
 const HSPF_PER_COP = 3.412;
 
+/** 0 where the air leaves the coil as it came. */
 const performance = ({ data }: EngineState): Amount =>
-  fromNonZero(
-    [data.capacity_total, data.power_total],
+  fromReadings(
+    [data.capacity_total, nonZero(data.power_total)],
     (capacity, power) => Math.abs(capacity) / (BTUH_PER_WATT * power),
   );
 
@@ -17,7 +18,7 @@ export function setEfficiency(engine: EngineState): void {
   const { data, targets, mode } = engine;
   if (isHeatPumpHeating(mode)) {
     data.cop = performance(engine);
-    data.hspf = fromNonZero([data.cop], (cop) => HSPF_PER_COP * cop);
+    data.hspf = fromReadings([data.cop], (cop) => HSPF_PER_COP * cop);
     data.efficiency = undefined;
     return;
   }

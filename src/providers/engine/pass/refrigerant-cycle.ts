@@ -6,7 +6,7 @@ import type { Reading } from '../state/keys';
 import { fromReadings, readingOf, type Amount } from '../formulas/amounts';
 import { isHeatPumpHeating, workingPressure } from '../state/mode-and-device';
 
-/** Superheat, subcooling and approach are never negative, and 0 counts as missing. */
+/** Superheat and subcooling are never negative, and 0 counts as missing. */
 const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? undefined : Math.max(raw, 0));
 
 /** How far the refrigerant lines are from boiling and condensing, °F. A missing gauge counts as 0 psig. */
@@ -25,7 +25,8 @@ export function setRefrigerantDifferences(engine: EngineState): void {
   const { temperature_suction_line_condenser: suctionLine, temperature_liquid_line: liquidLine } = data;
   data.superheat = atLeastZero(fromReadings([suctionLine, saturationAt('evaporator')], superheat));
   data.subcooling = atLeastZero(fromReadings([liquidLine, saturationAt('condenser')], subcooling));
-  data.approach = atLeastZero(fromReadings([liquidLine, condenserAir], approach));
+  // Never negative either. The liquid is often as cold as the air, to the degree: that is a result.
+  data.approach = fromReadings([liquidLine, condenserAir], (line, air) => Math.max(approach(line, air), 0));
 }
 
 /** In refrigeration, how far the coils are from the air around them, °F. */

@@ -256,6 +256,15 @@ describe('A finished project', () => {
     });
   });
 
+  it.each([
+    [0, 11],
+    [null, undefined],
+  ])('of a unit with an efficiency of %s before the work has gained %s', async (efficiency, gain) => {
+    const { gather, project } = withProject('Vuvaziz Azuvozuv - HES');
+    Object.assign(project.tests![0].testInfo!, { data: { ...MEASURED[0], efficiency } });
+    expect((await gather()).Object.equipmentObj['efficiency_loss']).toBe(gain);
+  });
+
   it.each(PROJECT_TYPES)('of type %s has no savings of an earlier visit', async (type) => {
     const visits = [{ installation_detail: 'No Entry - Dogs' }, { program_type: 'HP' }];
     for (const answers of visits) {

@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import type { Office } from '../../global-vars/programs';
 import type { EquipmentRecord, ProjectRecord, StoredTest } from '../../global-vars/records';
-import { fromNonZero, nonZero, type Amount } from '../formulas/amounts';
+import { fromNonZero, fromReadings, nonZero, type Amount } from '../formulas/amounts';
 import type { Reading } from '../state/keys';
 import { jsonCopy } from '../../global-vars/copies';
 import { ofUnit } from '../completion/required-readings';
@@ -65,7 +65,8 @@ function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestC
     setReading(testOut, 'efficiency', 7);
     return testIn && testOut ? 2 : undefined;
   }
-  return fromNonZero(
+  // A system that didn't cool at all had an efficiency of 0.
+  return fromReadings(
     [readingsOf(testIn)['efficiency'], readingsOf(testOut)['efficiency']],
     (before, after) => after - before,
   );

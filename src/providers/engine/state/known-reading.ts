@@ -38,9 +38,10 @@ export function knownReading(readings: Readings, key: DataKey): Reading {
   const side = SIDES[key];
   if (side && knownPressure(readings, side) === undefined) return undefined;
   const reading = readings.data[ownKey(readings, key)];
-  return ZERO_UNMEASURED.includes(key) && !(isEntered(reading) && Number.isFinite(Number(reading)))
-    ? undefined
-    : reading;
+  if (!ZERO_UNMEASURED.includes(key)) return reading;
+  // A system that doesn't cool has an efficiency of 0.
+  const isKnown = key.startsWith('efficiency') ? hasReading : isEntered;
+  return isKnown(reading) && Number.isFinite(Number(reading)) ? reading : undefined;
 }
 
 /** All readings, each as `knownReading` gives it. */

@@ -147,6 +147,16 @@ describe('its readings', () => {
       lacks: /umidification|^EER|Discharge/,
     },
     {
+      of: "a program's heat pump that doesn't heat",
+      records: () =>
+        changed('heatPump', ({ test }) => {
+          test.specialTestType = 'A/C System Snapshot';
+          test.data!.cop = 0;
+        }),
+      has: ['Vapor Line Temp (F): 155.0', 'COP: 0.00'],
+      lacks: /umidification|^EER|Discharge/,
+    },
+    {
       of: 'a refrigerated case',
       records: SAVED_TESTS.refrigeration,
       has: ['[Case Measurements]', 'Case (F) / DTD (F): 33.0/9.0', 'EER: 6.1', 'COP: 1.80'],

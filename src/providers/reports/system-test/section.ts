@@ -126,7 +126,7 @@ export const pair = (first: string, second: string): string => `${first} / ${sec
 
 /** A program's tests are all named after air conditioners; one that heats has a COP in place of their efficiency. */
 const hasOnlyCop = ({ data = {} }: SavedTest): boolean =>
-  readingOrNaN(data.cop) > 0 && !(readingOrNaN(data.efficiency) > 0);
+  readingOrNaN(data.cop) >= 0 && !(readingOrNaN(data.efficiency) > 0);
 
 export const isHeating = (test: SavedTest): boolean =>
   test.specialTestType === 'Heat Pump: Heating Snapshot' ||
