@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { HeatingData } from '../engine/state/families';
-import { manifoldSlot, rescaleGasInput } from './manifold-sequence';
+import { aimLowFire, manifoldSlot, rescaleGasInput } from './manifold-sequence';
 
 const BEFORE = { pressure_manifold_before_captured: 1 };
 const AFTER = { ...BEFORE, pressure_manifold_after_captured: 1 };
@@ -26,4 +26,22 @@ it('the gas input goes with the root of the pressure, and has no value without a
   data.gas_input_before = null;
   rescaleGasInput(data, 'pressure_manifold_after');
   expect(data.gas_input).toBeNull();
+});
+
+it.each([
+  // 3.5 × (52,000 / 80,000)²
+  ['at sea level', 0, 80_000, 80_000, 1.479],
+  ['of a burner that was set a little low', 0, 78_000, 80_000, 1.556],
+  // As much less as the high fire burns.
+  ['in thin air', 5_280, 64_000, 80_000, 1.479],
+  // 3.5 × (52,000 × 0.7888 / 64,000)²
+  ['in thin air, without the rating of the high fire', 5_280, 64_000, undefined, 1.438],
+])('the low fire aims at its own share of the input %s', (_of, elevation, gas_input, gas_input_rated, pressure) => {
+  const engine = {
+    data: { elevation },
+    data_heating: { gas_input, pressure_manifold_after: 3.5 },
+    targets_heating: {},
+  };
+  aimLowFire(engine, { gas_input_rated, gas_input_rated_low_fire: '52000' });
+  expect(engine.targets_heating).toEqual({ pressure_manifold_low_fire: expect.closeTo(pressure, 3) });
 });

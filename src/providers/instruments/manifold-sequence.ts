@@ -1,7 +1,9 @@
+import { nonZero } from '../engine/formulas/amounts';
 import { hasReading } from '../engine/formulas/presence';
 import type { HeatingData, HeatingTargets } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';
+import { leastShare } from '../engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../global-vars/records';
 
 /** The manifold pressures between which a gas valve is adjusted. */
@@ -36,17 +38,23 @@ export function inputAt(input: Reading, pressure: Reading, clockedPressure: Read
 }
 
 interface Adjustment {
+  data: { elevation?: Reading };
   data_heating: HeatingData;
   targets_heating: HeatingTargets;
 }
 
-/** The manifold pressure at which the low fire should have its rated input, once the valve has been adjusted. */
+/**
+ * The manifold pressure at which the low fire should have its rated input, once the valve has been adjusted. In thin air
+ * it burns less than that, as the high fire does.
+ */
 export function aimLowFire(
-  { data_heating: data, targets_heating: targets }: Adjustment,
+  { data: { elevation }, data_heating: data, targets_heating: targets }: Adjustment,
   plate: EquipmentRecord = {},
 ): void {
-  const rated = Number(plate.gas_input_rated_low_fire || NaN);
-  const lowFire = Number(data.pressure_manifold_after) * (rated / Number(data.gas_input)) ** 2;
+  const input = Number(data.gas_input);
+  const share = Math.max(input / (nonZero(plate.gas_input_rated) ?? Infinity), leastShare(nonZero(elevation)));
+  const rated = Number(plate.gas_input_rated_low_fire || NaN) * Math.min(share, 1);
+  const lowFire = Number(data.pressure_manifold_after) * (rated / input) ** 2;
   targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
 }
 

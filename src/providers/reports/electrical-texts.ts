@@ -1,6 +1,7 @@
 import { usualPowerFactor } from '../engine/pass/power';
-import { isEntered, isSet, type Loose } from '../engine/formulas/presence';
+import { hasReading, isEntered, isSet, type Loose } from '../engine/formulas/presence';
 import { fixedDecimals } from '../engine/units/number-text';
+import { NO_VALUE } from '../engine/units/prettify-data';
 import { USUAL_POWER_FACTOR } from '../engine/state/cooling-defaults';
 import type { DataKey } from '../engine/state/keys';
 import type { SavedTest } from './report-records';
@@ -8,11 +9,17 @@ import type { SavedTest } from './report-records';
 export type ElectricalSide = '' | '_ahu';
 type Leg = 1 | 2 | 3;
 
+const captureTypeOf = (test: SavedTest, side: ElectricalSide): string | null | undefined =>
+  side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
+
+/** Whether the power of a side was captured as such. Else it follows from volts and amperes, and is empty in place of 0. */
+export const isPowerCaptured = (test: SavedTest, side: ElectricalSide): boolean =>
+  captureTypeOf(test, side) === 'Power';
+
 /** The power factor, where somebody has measured or entered it or the power was worked out with it. */
 export function powerFactorOf({ data = {}, source = {}, ...test }: SavedTest, side: ElectricalSide): Loose {
   const value = data[`power_factor${side}`];
-  const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
-  const isWorkedWith = captureType !== 'Power' && isEntered(data[side ? 'power_ahu' : 'power_condenser']);
+  const isWorkedWith = !isPowerCaptured(test, side) && isEntered(data[side ? 'power_ahu' : 'power_condenser']);
   const { blower_motor_type } = test;
   const isUsual = [USUAL_POWER_FACTOR, usualPowerFactor({ blower_motor_type }, side)].includes(Number(value));
   return isUsual && !isWorkedWith && !isSet(source[`power_factor${side}`]) ? null : value;
@@ -29,11 +36,12 @@ export interface ElectricalTexts {
 const LOW = [115, 120];
 const HIGH = [208, 230, 240, 460, 480];
 
-const joined = (values: Loose[]): string => values.map((value) => fixedDecimals(Number(value), 1)).join(' / ');
+const joined = (values: Loose[]): string =>
+  values.map((value) => (hasReading(value) ? fixedDecimals(Number(value), 1) : NO_VALUE)).join(' / ');
 
 /**
- * Which readings say what a side draws, by its phases and nominal voltage. Of a side whose power was captured as such,
- * the report names volts and amperes as far as they are there, the receipt none.
+ * Which readings say what a side draws, by its phases and nominal voltage: the first that are complete, else volts and
+ * amperes as far as they are there. Of a side whose power was captured as such, the receipt names neither.
  */
 export function electricalTexts(test: SavedTest, side: ElectricalSide, withPower: boolean): ElectricalTexts {
   const data = test.data ?? {};
@@ -42,10 +50,9 @@ export function electricalTexts(test: SavedTest, side: ElectricalSide, withPower
   const none: ElectricalTexts = { voltageKey: `voltage_l1${side}`, amperageKey: `amperage_l1${side}` };
   const read = (keys: DataKey[]): Loose[] => keys.map((key) => data[key]);
 
-  const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
-  if (captureType === 'Power') {
+  if (isPowerCaptured(test, side)) {
     const one = (key: DataKey): string | undefined =>
-      withPower && isEntered(data[key]) ? joined([data[key]]) : undefined;
+      withPower && hasReading(data[key]) ? joined([data[key]]) : undefined;
     return { ...none, voltage: one(none.voltageKey), amperage: one(none.amperageKey) };
   }
 
@@ -60,16 +67,20 @@ export function electricalTexts(test: SavedTest, side: ElectricalSide, withPower
             { legs: [1], toGround: false },
             { legs: LOW.includes(nominal) ? [1] : [1, 2], toGround: true },
           ];
-  for (const { legs, toGround } of attempts) {
-    const volts = keys('voltage', legs, toGround);
-    const amperes = keys('amperage', legs, toGround);
-    if ([...read(volts), ...read(amperes)].every(isEntered))
-      return {
-        voltage: joined(read(volts)),
-        voltageKey: volts[0],
-        amperage: joined(read(amperes)),
-        amperageKey: amperes[0],
-      };
-  }
-  return none;
+  const ways = attempts.map(({ legs, toGround }) => ({
+    voltage: keys('voltage', legs, toGround),
+    amperage: keys('amperage', legs, toGround),
+  }));
+  const complete = ways.find(({ voltage, amperage }) => read([...voltage, ...amperage]).every(hasReading));
+  // Else what was measured in the chosen way comes first.
+  if (captureTypeOf(test, side) === 'Phase to Ground') ways.reverse();
+  const taken = (what: 'voltage' | 'amperage'): DataKey[] | undefined =>
+    (complete ?? ways.find((way) => read(way[what]).some(hasReading)))?.[what];
+  const [volts, amperes] = [taken('voltage'), taken('amperage')];
+  return {
+    voltage: volts && joined(read(volts)),
+    voltageKey: volts?.[0] ?? none.voltageKey,
+    amperage: amperes && joined(read(amperes)),
+    amperageKey: amperes?.[0] ?? none.amperageKey,
+  };
 }

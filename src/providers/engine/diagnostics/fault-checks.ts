@@ -76,7 +76,7 @@ function liquidLineBelowAmbient({ data }: EngineState) {
 }
 
 function voltageImbalance(phase: string | null | undefined, legs: readonly Reading[]) {
-  if (phase !== 'Three' || !legs.every(isEntered)) return undefined;
+  if (phase !== 'Three' || !legs.every(hasReading)) return undefined;
   const [l1, l2, l3] = legs.map(Number);
   return calculationVoltageImbalance(l1, l2, l3) > limits.VOLTAGE_IMBALANCE ? 5 : 0;
 }

@@ -124,6 +124,7 @@ describe('conditions that raise a fault alone', () => {
 
   it.each<[data: Data, system: Setup['system'], expected: string[]]>([
     [THREE_PHASE, { phase: 'Three' }, ['voltage_imbalance_condenser 5']],
+    [{ ...THREE_PHASE, voltage_l2: 0 }, { phase: 'Three' }, ['voltage_imbalance_condenser 5']],
     [THREE_PHASE, { phase: 'Single' }, []],
     [{ temperature_suction_line_condenser: 65 }, {}, ['suction_line_temp_high 20']],
     [{ temperature_discharge_line: 226 }, {}, ['temperature_discharge_line_temp 20']],

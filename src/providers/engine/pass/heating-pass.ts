@@ -61,6 +61,7 @@ const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
 const JUDGED = new Set<HeatingKey>([
   ...HEATING_DIAGNOSTIC_KEYS,
   'pressure_fuel',
+  'co_ambient',
   ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
 ]);
 

@@ -39,6 +39,9 @@ export function applianceOf(plate: EquipmentRecord): Appliance {
  */
 export const CARBON_MONOXIDE: Zone = [0, 100, 0];
 
+/** ppm, in the room: what outdoor air may hold for eight hours (40 CFR 50.8). */
+export const ROOM_CARBON_MONOXIDE: Zone = [0, 9, 0];
+
 /** °F. Sealed appliances burn outdoor air, others that of the room, the cellar or the attic. */
 export const COMBUSTION_AIR: Zone = [-40, 110, 60];
 
@@ -165,14 +168,17 @@ export const roomPressureZone = ({ venting }: Appliance): Zone | undefined =>
   venting && [LOWEST_ROOM_PRESSURE[venting], 5, 0];
 
 /**
- * Btu/h: the plate's input within 5%, as makers ask. Above 2000 ft burners are set 4% lower for each 1000 ft of height
- * (NFPA 54), unless their maker says otherwise. The elevation is in feet.
+ * The share of its plate's input that a burner needs at an elevation in feet. Above 2000 ft burners are set 4% lower for
+ * each 1000 ft of height (NFPA 54), unless their maker says otherwise.
  */
-export function inputZone(rated: Amount, elevation: Amount = 0): Zone | undefined {
+export function leastShare(elevation: Amount = 0): number {
   const thousandFeet = elevation / 1000;
-  const derating = thousandFeet > 2 ? 0.04 * thousandFeet : 0;
-  return rated === undefined ? undefined : [rated * (1 - derating) * 0.95, rated * 1.05, rated];
+  return thousandFeet > 2 ? 1 - 0.04 * thousandFeet : 1;
 }
+
+/** Btu/h: the plate's input within 5%, as makers ask, and less in thin air. */
+export const inputZone = (rated: Amount, elevation: Amount): Zone | undefined =>
+  rated === undefined ? undefined : [rated * leastShare(elevation) * 0.95, rated * 1.05, rated];
 
 const ABOVE_RATED = Number(initialTargets().pressure_static_total_external_ideal_high);
 

@@ -62,6 +62,7 @@ it.each<[string, string, HeatingData]>([
 const RISE = { gas_temperature_rise_rated_min: '35', gas_temperature_rise_rated_max: '65' };
 
 it.each<[string, EquipmentRecord, HeatingData, string[]]>([
+  ['gases in the room', {}, { co_ambient: 70 }, ['co_ambient above']],
   ['dirty flame', { heat_type: '80+ Furnace' }, { co: 214, coaf: 383 }, ['co above', 'coaf above']],
   [
     'stack that would melt its vent',

@@ -100,6 +100,7 @@ export function setHeatingTargets(engine: EngineState): void {
   const { targets_heating: targets } = engine;
   const appliance = zones.applianceOf(engine.globalVars.equipmentOf() ?? {});
   setFlueGas(targets, appliance);
+  setZone(targets, 'co_ambient', zones.ROOM_CARBON_MONOXIDE);
   for (const stage of FIRING_STAGES) setStage(engine, appliance, stage);
   setManifold(engine, appliance);
   setZone(targets, 'pressure_fuel', zones.supplyZone(appliance));

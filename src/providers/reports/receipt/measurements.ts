@@ -1,6 +1,6 @@
 import { hasReading } from '../../engine/formulas/presence';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
-import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
+import { electricalTexts, isPowerCaptured, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { pressureText, valueText, withUnits, zeroOfCharge } from '../values';
@@ -13,7 +13,7 @@ const FLUE: ReadingRule[] = [
   { label: 'O2 (%)', key: 'o2', as: 1 },
   { label: 'Air ({T}):', key: 'temperature_air', as: 'temperature1' },
   { label: 'Stack ({T}):', key: 'temperature_stack', as: 'temperature1' },
-  { label: 'COaf (ppm):', key: 'coaf', as: 0 },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept' },
   { label: 'Excess Air (%):', key: 'excess_air', as: 1 },
   { label: 'Efficiency, Gross (%):', key: 'efficiency_gcv', as: 1 },
   { label: 'Efficiency, Net (%):', key: 'efficiency_ncv', as: 1 },
@@ -75,7 +75,12 @@ function electricalLines(test: SavedTest, settings: DisplaySettings, side: Elect
     ...given(`${prefix}Amperage:`, amperage),
     ...readings({ ...test, data }, settings, [
       { label: `${prefix}Power Factor:`, key: `power_factor${side}`, as: 2 },
-      { label: `${prefix}Power (W):`, key: side ? 'power_ahu' : 'power_condenser', as: '0' },
+      {
+        label: `${prefix}Power (W):`,
+        key: side ? 'power_ahu' : 'power_condenser',
+        as: '0',
+        zero: isPowerCaptured(test, side) ? 'kept' : 'missing',
+      },
     ]),
   ];
 }

@@ -3,7 +3,7 @@ import type { Loose } from '../../engine/formulas/presence';
 import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { SavedTest, TestRecords } from '../report-records';
-import { bothStages, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
+import { bothStages, isTaken, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { capacityText, fanEfficacy, onScreen, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
@@ -22,6 +22,12 @@ const PRESSURES: StagedRule[] = [
   { label: 'CAZ Pressure (Pa):', key: 'pressure_caz', lowFire: 'pressure_caz_low_fire', as: '3' },
   { label: 'Draft ({SP}):', key: 'draft', lowFire: 'draft_low_fire', as: 'pressurestatic3' },
 ];
+const INDUCED_DRAFT: StagedRule = {
+  label: 'Induced Draft ({SP}):',
+  key: 'draft_induced',
+  lowFire: 'draft_induced_low_fire',
+  as: 'pressurestatic3',
+};
 const AIR: StagedRule[] = [
   {
     label: 'Temp Rise:',
@@ -55,6 +61,7 @@ function furnaceLines(records: TestRecords, settings: DisplaySettings): Line[] {
   const rated = (btu: Loose): string => onScreen(btu, 'capacity', settings);
   return [
     ...PRESSURES.map(staged),
+    ...(isTaken(records, INDUCED_DRAFT) ? [staged(INDUCED_DRAFT)] : []),
     [
       'Temp Rise Target:',
       onScreen(records.test.targets?.temperature_rise, 'temperature_differential_report', settings),

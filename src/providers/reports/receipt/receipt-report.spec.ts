@@ -192,10 +192,10 @@ describe('its readings', () => {
         changed('furnace', ({ test }) => {
           for (const key of Object.keys(test.data!))
             if (/voltage|current_|polarity|mfd_|pf_|watts_/.test(key)) Object.assign(test.data!, { [key]: null });
-          test.data!.voltage_low = 0;
+          Object.assign(test.data!, { voltage_low: 0, thermocouple: null });
         }),
-      has: ['[Electrical Measurements]', 'Low Voltage: --'],
-      lacks: /Incoming|Flame/,
+      has: ['[Electrical Measurements]', 'Low Voltage: 0.0'],
+      lacks: /Incoming|Flame|Thermocouple/,
     },
     {
       of: 'nothing',

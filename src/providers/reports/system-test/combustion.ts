@@ -38,7 +38,7 @@ const FLUE_RULES: FlueRule[] = [
   { label: 'O2 (%):', key: 'o2', as: 1, lowFire: 0 },
   { label: 'Air Temperature ({°T}):', inCells: 'Air ({°T}):', key: 'temperature_air', as: 'temperature1' },
   { label: 'Stack Temperature ({°T}):', inCells: 'Stack ({°T}):', key: 'temperature_stack', as: 'temperature1' },
-  { label: 'COaf (ppm):', key: 'coaf', as: 0 },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept' },
   { label: 'Excess Air (%):', inCells: 'Ex. Air (%):', key: 'excess_air', as: 1, lowFire: 0 },
   { label: 'Efficiency, Gross (%):', inCells: 'Eff. GCV (%):', key: 'efficiency_gcv', as: 1, lowFire: 0 },
   { label: 'Efficiency, Net (%):', inCells: 'Eff. NCV (%):', key: 'efficiency_ncv', as: 1, lowFire: 0 },

@@ -1,5 +1,5 @@
 import { isEntered } from '../../engine/formulas/presence';
-import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
+import { electricalTexts, isPowerCaptured, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import { valueText } from '../values';
 import { CALCULATED, METER } from './badges';
 import { sourceBadge, type Report, type Row } from './section';
@@ -16,8 +16,8 @@ export function electricalRows(report: Report, side: ElectricalSide): (Row | nul
   const prefix = test.system_type === 'Split' ? words.split : words.package;
   const { voltage, voltageKey, amperage, amperageKey } = electricalTexts(test, side, true);
   const watts = test.data?.[power];
-  const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
-  const computed = captureType !== 'Power' && isEntered(watts) ? CALCULATED : null;
+  const isCaptured = isPowerCaptured(test, side);
+  const computed = !isCaptured && isEntered(watts) ? CALCULATED : null;
   return [
     voltage ? { label: `${prefix}Voltage:`, value: voltage, badge: sourceBadge(report, voltageKey, METER) } : null,
     amperage ? { label: `${prefix}Amperage:`, value: amperage, badge: sourceBadge(report, amperageKey, METER) } : null,
@@ -29,7 +29,7 @@ export function electricalRows(report: Report, side: ElectricalSide): (Row | nul
     },
     {
       label: `${prefix}Power (W):`,
-      value: valueText(watts, '0', settings),
+      value: valueText(watts, '0', settings, isCaptured ? 'kept' : 'missing'),
       range: power,
       badge: sourceBadge(report, power, ['Testo', 'iDVM550']) ?? computed,
     },

@@ -1,9 +1,9 @@
 import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import { hasReading, isEntered } from '../../engine/formulas/presence';
-import { NO_VALUE, type DisplayKind } from '../../engine/units/prettify-data';
+import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { HeatingKey, StageSuffix } from '../../engine/state/heating-keys';
-import type { ReportedEquipment, TestRecords } from '../report-records';
+import type { ReportedEquipment, SavedTest, TestRecords } from '../report-records';
 import { onScreen } from '../values';
 
 export const hasStages = (equipment: ReportedEquipment | undefined): boolean =>
@@ -29,16 +29,23 @@ export interface StagedRule {
   lowFireAs?: DisplayKind;
 }
 
+/** The reading that is printed for the high fire. */
+export const takenKey = (
+  { data = {} }: SavedTest,
+  { key, others = [] }: Pick<StagedRule, 'key' | 'others'>,
+): HeatingKey => [key, ...others].find((one) => hasReading(data[one])) ?? key;
+
+/** Whether there is a value in either stage. */
+export const isTaken = ({ test: { data = {} }, equipment }: TestRecords, { key, lowFire }: StagedRule): boolean =>
+  hasReading(data[key]) || (hasStages(equipment) && !!lowFire && hasReading(data[lowFire]));
+
 export function stagedText(
   { test, equipment }: TestRecords,
-  { key, others = [], lowFire, as, lowFireAs = as }: StagedRule,
+  { key, others, lowFire, as, lowFireAs = as }: StagedRule,
   settings: DisplaySettings,
 ): string {
   const data = test.data ?? {};
-  // A combustion air zone at exactly 0 was not measured.
-  const isMissing = key === 'pressure_caz' && !isEntered(data[key]);
-  const taken = [key, ...others].find((one) => hasReading(data[one])) ?? key;
-  const highFire = isMissing ? NO_VALUE : onScreen(data[taken], as, settings);
+  const highFire = onScreen(data[takenKey(test, { key, others })], as, settings);
   return lowFire ? bothStages(equipment, highFire, () => onScreen(data[lowFire], lowFireAs, settings)) : highFire;
 }
 

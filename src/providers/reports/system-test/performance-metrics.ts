@@ -1,8 +1,8 @@
-import { hasReading, type Loose } from '../../engine/formulas/presence';
+import type { Loose } from '../../engine/formulas/presence';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { picture, text, type Mark } from '../paper/drawing';
 import { onScreen, withUnits } from '../values';
-import { bothStages, MANIFOLD, stagedText, type StagedRule } from './firing';
+import { bothStages, isTaken, MANIFOLD, stagedText, takenKey, type StagedRule } from './firing';
 import {
   BOTTOM_HEADING,
   firstColumn,
@@ -40,23 +40,14 @@ const PRESSURES: PlacedRule[] = [
     y: 5.5,
   },
 ];
-const CAZ: PlacedRule = {
-  label: 'CAZ Pressure (Pa):',
-  key: 'pressure_caz',
-  lowFire: 'pressure_caz_low_fire',
-  as: '3',
-  range: 'pressure_caz',
-  y: 5.8,
-};
-const DRAFT: PlacedRule = {
-  label: 'Draft:',
-  key: 'draft',
-  lowFire: 'draft_low_fire',
-  as: 'pressurestatic3',
-  range: 'draft',
-  y: 5.8,
-};
-const BELOW_CAZ = 6.1;
+/** Printed below the others, each only with a value in one of the stages. */
+const DRAFTS: StagedRule[] = [
+  { label: 'CAZ Pressure (Pa):', key: 'pressure_caz', lowFire: 'pressure_caz_low_fire', as: '3' },
+  { label: 'Draft:', key: 'draft', lowFire: 'draft_low_fire', as: 'pressurestatic3' },
+  { label: 'Induced Draft:', key: 'draft_induced', lowFire: 'draft_induced_low_fire', as: 'pressurestatic3' },
+];
+const DRAFTS_FROM = 5.8;
+const DRAFT_STEP = 0.3;
 
 const AIR: PlacedRule[] = [
   {
@@ -91,17 +82,16 @@ const stagedRow = (report: Report, rule: PlacedRule): PlacedRow => ({
   label: rule.label,
   value: stagedText(report, rule, report.settings),
   range: rule.range,
+  judged: takenKey(report.test, rule),
   y: rule.y,
 });
 
-function pressureRows(report: Report): PlacedRow[] {
-  const { data = {} } = report.test;
-  const rows = PRESSURES.map((rule) => stagedRow(report, rule));
-  const hasCaz = hasReading(data.pressure_caz);
-  if (hasCaz) rows.push(stagedRow(report, CAZ));
-  if (hasReading(data.draft)) rows.push(stagedRow(report, { ...DRAFT, y: hasCaz ? BELOW_CAZ : DRAFT.y }));
-  return rows;
-}
+const pressureRows = (report: Report): PlacedRow[] => [
+  ...PRESSURES.map((rule) => stagedRow(report, rule)),
+  ...DRAFTS.filter((rule) => isTaken(report, rule)).map((rule, at) =>
+    stagedRow(report, { ...rule, range: rule.key, y: DRAFTS_FROM + at * DRAFT_STEP }),
+  ),
+];
 
 function airRows(report: Report): PlacedRow[] {
   const { test, equipment = {}, settings } = report;

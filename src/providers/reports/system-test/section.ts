@@ -29,6 +29,8 @@ export interface Row {
   value: string;
   /** The value whose target band marks the line. */
   range?: TestKey;
+  /** The value that is marked, where another one than the target's own is printed. */
+  judged?: TestKey;
   /** The icon that says where the value comes from. */
   badge?: string | null;
 }
@@ -89,21 +91,21 @@ export function placed(slot: Slot, rows: readonly (Row | null)[], top = slot.top
 /** A label with its value, which shrinks where it would run into the label, and the line's icons. */
 export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[] {
   const { face, template, settings } = report;
-  const { range, badge, y, value } = row;
+  const { range, judged = range, badge, y, value } = row;
   const label = withUnits(row.label, settings.units);
   const room = column.right - column.left - (label ? textWidth(face, label, ROW_TYPE) + GAP : 0);
   const marks: Mark[] = [rightAligned(face, column.right, y, value, fitType(face, value, ROW_TYPE, room))];
   if (label) marks.unshift(text(column.left, y, label, ROW_TYPE));
   const icon = (name: string, after: number): Mark => picture(name, column.right + after, y - ICON_ABOVE, ICON, ICON);
-  const verdict = range && template.show_range_indicators ? rangeIcon(report.test, range) : null;
+  const verdict = range && template.show_range_indicators ? rangeIcon(report.test, range, judged) : null;
   if (verdict) marks.push(icon(verdict, RANGE_AT));
   if (badge) marks.push(icon(badge, BADGE_AT));
   return marks;
 }
 
 /** Where a value stands in the band of its target; nothing without a complete band. */
-function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey): string | null {
-  const value = isOnlyDesigned(key, data) ? NaN : readingOrNaN(data[key]);
+function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged = key): string | null {
+  const value = isOnlyDesigned(key, data) ? NaN : readingOrNaN(data[judged]);
   const target = readingOrNaN(targets[key]);
   const low = target - readingOrNaN(targets[bandKey(key, '_ideal_low')]);
   const high = target + readingOrNaN(targets[bandKey(key, '_ideal_high')]);

@@ -121,7 +121,7 @@ describe('the lines of a report', () => {
           Object.assign(test, { phase: 'Three', system_type: 'Package' });
           test.data!.voltage_l3 = null;
         }),
-      lines: { 'Voltage:': undefined, 'Power Factor:': '0.95', 'Indoor Fan Voltage:': '110.0' },
+      lines: { 'Voltage:': '220.0 / 110.0 / --', 'Power Factor:': '0.95', 'Indoor Fan Voltage:': '110.0' },
     },
     {
       of: 'metric units',
@@ -276,6 +276,23 @@ describe('the signs behind a value', () => {
     const others = signs.filter((sign) => !verdicts.includes(sign));
     expect(signsOf(report(records, { choices: { show_range_indicators: false } }).page, label)).toEqual(others);
   });
+});
+
+describe('the signs of a furnace', () => {
+  /** Between the texts of a label's line: whether its value is good. */
+  const signAt = (data: object, label: string): string | undefined => {
+    const records = changed('furnace', ({ test }) => void Object.assign(test.data!, data));
+    const { marks } = report(records, { choices: { show_range_indicators: true } }).page;
+    const after = marks[marks.findIndex((mark) => mark.what === 'text' && mark.text === label) + 2];
+    return after?.what === 'picture' ? after.picture : undefined;
+  };
+
+  it.each([
+    ['Manifold Press.:', { pressure_manifold: 1.7, pressure_manifold_after: 3.5 }, 'normal.png'],
+    ['Manifold Press.:', { pressure_manifold: 3.5, pressure_manifold_after: 4.4 }, 'high.png'],
+    ['Ambient CO (ppm):', { co_ambient: 9 }, 'normal.png'],
+    ['Ambient CO (ppm):', { co_ambient: 70 }, 'high.png'],
+  ])('%s judges what it prints: %o', (label, data, sign) => expect(signAt(data, label)).toBe(sign));
 });
 
 describe('whatever a test holds', () => {

@@ -216,6 +216,33 @@ it('what was clocked follows a fuel that is corrected on another page', () => {
   expect([data.gas_input, data.gas_input_before]).toEqual([250_000, 250_000]);
 });
 
+it.each([
+  // [elevation in ft, s for 1 ft³, pressure before, target, verdict] for a plate of 80,000 Btu/h
+  [0, 59, 3.5, 5.457, 'upsize'],
+  [5_280, 59, 3.5, 3.5, null],
+  [5_280, 48, 3.5, 3.5, null],
+  [5_280, 54, 4, 3.5, null],
+  [5_280, 65, 3.5, 4.121, 'upsize'],
+  [5_280, 44, 3.5, 3.035, 'downsize'],
+] as const)('thin air needs less gas: %d ft, %d s at %d inH2O', (elevation, seconds, pressure, target, verdict) => {
+  const { engine, clock, time, data } = open({ gas_input_rated: '80000' });
+  Object.assign(engine.data, { elevation });
+  data.pressure_manifold_before = pressure;
+  time(seconds);
+  expect(clock.target).toBeCloseTo(target, 3);
+  expect([clock.verdict, clock.canSubmit]).toEqual([verdict, verdict === null]);
+});
+
+it('an elevation that comes after the clocking counts when the page is opened again', () => {
+  const { engine, clock, time, data } = open({ gas_input_rated: '80000' });
+  data.pressure_manifold_before_captured = true;
+  time(59);
+  expect(clock.verdict).toBe('upsize');
+  engine.data.elevation = 5_280;
+  clock.open();
+  expect([clock.verdict, clock.target]).toEqual([null, 3.5]);
+});
+
 it('a timing is not taken for that of another dial, which came with other units', () => {
   const { engine, clock, time, equipment, data } = open();
   time(38);

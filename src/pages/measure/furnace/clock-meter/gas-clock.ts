@@ -10,7 +10,7 @@ import type { Reading } from '../../../../providers/engine/state/keys';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
 import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
-import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
+import { adjustableManifold, leastShare } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { aimLowFire, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { Timer } from '../../../../providers/location/stopwatch';
@@ -19,6 +19,7 @@ import { dialFor, getDial } from './meter-dials';
 const IDLE = 0;
 const RUNNING = 1;
 
+type Place = 'under' | 'within' | 'over';
 export type Verdict = 'excessive' | 'upsize' | 'downsize' | null;
 
 /** Measures a furnace's gas input by the time that the meter takes for some turns. */
@@ -56,10 +57,13 @@ export class GasClock {
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
     // A timing goes on while the page is closed, for the meter keeps turning.
     if (this.engine.gas_clock_started) this.timer.start(this.engine.gas_clock_started);
-    // The fuel may have been corrected since, on the system's own form, or what the target lacked has come.
+    // The fuel may have been corrected since, on the system's own form, or what the target lacked has come, such as the
+    // elevation. A pressure that isn't captured may be another one than that of the clocking.
     const { gas_clock_time, data_heating } = this.engine;
-    const isOther = this.inputOf(gas_clock_time) !== nonZero(data_heating.gas_input_before);
-    if (isOther || (this.target === undefined && !this.missing)) this.recalculate();
+    const input = this.inputOf(gas_clock_time);
+    const isOther = input !== nonZero(data_heating.gas_input_before);
+    const hasPressure = this.target === undefined || data_heating.pressure_manifold_before_captured;
+    if (isOther || (hasPressure && this.targetPlace !== this.placeOf(this.aim(input)))) this.recalculate();
   }
 
   changeDefaultHeatContent(): void {
@@ -117,16 +121,32 @@ export class GasClock {
     return fromNonZero([volume, time, gas_heat_content], clockedInput);
   }
 
+  /**
+   * The manifold pressure that the furnace needs, inH2O. In thin air it may burn less than its plate says: then it is the
+   * one that the valve can best be adjusted to.
+   */
+  private aim(input: Amount): Amount {
+    const equipment = this.equipment();
+    const { data, data_heating } = this.engine;
+    const [least, most] = adjustableManifold(equipment);
+    return fromNonZero(
+      [data_heating.pressure_manifold_before, equipment.gas_input_rated, input],
+      (pressure, rated, clocked) => {
+        const enough = manifoldTarget(pressure, rated * leastShare(nonZero(data.elevation)), clocked);
+        return Math.min(Math.max((least + most) / 2, enough), manifoldTarget(pressure, rated, clocked));
+      },
+    );
+  }
+
   private calculateHeat(time: number): void {
     const { data_heating: data, targets_heating: targets } = this.engine;
-    const { gas_input_rated } = this.equipment();
     const input = this.inputOf(time);
     data.gas_input = data.gas_input_before = input || null;
     for (const key of ['gas_input', 'gas_input_before']) this.engine.visit.noteTyped('data_heating', key);
     // The low fire's pressure may have been measured before.
     if (hasStage(this.engine, '_low_fire')) rescaleGasInput(data, 'pressure_manifold_low_fire');
 
-    const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
+    const target = this.aim(input) ?? null;
     const [least, most] = adjustableManifold(this.equipment());
     // A target that can't be calculated doesn't replace those of the steps before.
     const keys = ['pressure_manifold_after', 'pressure_manifold', 'pressure_manifold_before'] as const;
@@ -156,8 +176,11 @@ export class GasClock {
   }
 
   /** How the target lies to what a valve may be adjusted to. */
-  get targetPlace(): 'under' | 'within' | 'over' | null {
-    const { target } = this;
+  get targetPlace(): Place | null {
+    return this.placeOf(this.target);
+  }
+
+  private placeOf(target: Amount): Place | null {
     if (target === undefined) return null;
     const [least, most] = adjustableManifold(this.equipment());
     if (target > most) return 'over';
