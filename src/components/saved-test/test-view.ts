@@ -7,7 +7,6 @@ import { SectionHead } from '../frame/section-head';
 import { Icon } from '../icons/icon';
 import { Markup } from '../rows/markup';
 import { ValueRow } from '../rows/value-row';
-import type { Loose } from '../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { hasReadings } from '../../providers/engine/state/capture';
 import type { SavedTest } from '../../providers/reports/report-records';
@@ -52,10 +51,10 @@ export class TestView {
     addIcons({ chevronForward, location, partlySunnyOutline, statsChart });
   }
 
-  /** As it is stored; nothing where the test has no such value. */
-  protected get outdoorTemperature(): Loose {
-    const { temperature_outdoor_dry_bulb: stored = ' ' } = this.test().data ?? {};
-    return stored;
+  /** In the user's unit; nothing where the test has no such value. */
+  protected get outdoorTemperature(): string {
+    const { temperature_outdoor_dry_bulb: stored } = this.test().data ?? {};
+    return stored === undefined ? ' ' : this.engine.prettifyData(stored, 'temperature1');
   }
 
   protected get faults() {

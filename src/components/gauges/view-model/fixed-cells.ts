@@ -3,7 +3,7 @@ import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
-import { benchmarkedRating } from '../../../providers/engine/units/energy-ratings';
+import { benchmarkedRating, rangeOrOwn } from '../../../providers/engine/units/energy-ratings';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
 
@@ -85,8 +85,9 @@ function designAirflow(engine: GaugeEngine): FixedCellView {
 }
 
 function seasonalEfficiency(engine: GaugeEngine): string {
-  const { globalVars, efficiency_seasonal: rating, efficiency_seasonal_benchmark: benchmark } = engine;
-  if (globalVars.mode === 'Refrigeration') return engine.prettifyData(rating, 'energy_ratings_ctoa');
+  const { globalVars, efficiency_seasonal: rating, efficiency_seasonal_benchmark: benchmark, targets } = engine;
+  if (globalVars.mode === 'Refrigeration')
+    return engine.prettifyData(rangeOrOwn(rating, targets.temperature_difference_condenser), 'energy_ratings_ctoa');
   const shown = globalVars.isBenchmarked() ? benchmarkedRating(benchmark, rating) : rating;
   return engine.prettifyData(shown, 'energy_ratings');
 }

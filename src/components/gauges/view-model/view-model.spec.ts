@@ -58,6 +58,13 @@ describe('bottom cells', () => {
     expect(shown(engine)[2].split(' ')[0]).toBe(rating);
   });
 
+  it("shows the user's own condenser difference of a cold box", () => {
+    const engine = engineIn('Refrigeration', 'info');
+    engine.globalVars.equipmentOf()!.efficiency_seasonal_custom = 18;
+    engine.makeSEERActive('Custom', false);
+    expect(shown(engine)[2]).toMatch(/^18\.0/);
+  });
+
   it('reads the furnace by the mode of the app, and the stage by its suffix', () => {
     const engine = engineIn('Gas Furnace', 'combustion2');
     engine.active_heating_stage_or_cell = '_cell_3';

@@ -4,6 +4,7 @@ import type { NumberKind } from '../../../components/entries/unit-text';
 import { isSet } from '../../../providers/engine/formulas/presence';
 import { followDesignAirflow } from '../../../providers/engine/system/design-airflow';
 import { isFixedDevice } from '../../../providers/engine/state/mode-and-device';
+import { rangeOrOwn } from '../../../providers/engine/units/energy-ratings';
 import type { SystemTargets } from '../../../providers/global-vars/fields/system-profile';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isPartnerType } from '../../../providers/global-vars/project-types';
@@ -251,13 +252,13 @@ const CHARGE_TARGETS: FormRow[] = [
     label: ({ vars }) => (vars.mode === 'Refrigeration' ? 'CTOA' : vars.units.energy_ratings_units),
     unit: (records) => (isRefrigeration(records) ? degrees(records) : undefined),
     icon: 'flash',
-    text: (records, { engine }) =>
-      isBenchmarked(records)
-        ? 'Benchmarked'
-        : engine.prettifyData(
-            records.equipment.efficiency_seasonal,
-            isRefrigeration(records) ? 'energy_ratings_ctoa2' : 'energy_ratings1',
-          ),
+    text: (records, { engine }) => {
+      const { efficiency_seasonal: chosen, efficiency_seasonal_custom: own } = records.equipment;
+      if (isBenchmarked(records)) return 'Benchmarked';
+      return isRefrigeration(records)
+        ? engine.prettifyData(rangeOrOwn<unknown>(chosen, own), 'energy_ratings_ctoa2')
+        : engine.prettifyData(chosen, 'energy_ratings1');
+    },
     open: picker('EquipmentEfficiencyPage', ({ equipment }) => equipment.efficiency_seasonal),
   },
   {

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import refrigerants from '../../../assets/json/refrigerants.json';
 import { UnitText } from '../../../components/entries/unit-text';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
+import { ask } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import { GasRating } from '../../../providers/engine/formulas/gas-rating';
@@ -24,6 +25,16 @@ function profile(
 it('asks for no head pressure where nothing controls it', () => {
   const open = profile({ targets: { head_pressure_controls: 'None' } }, { mode: 'Refrigeration' });
   expect(shownLabels(form, open).filter((label) => /Condensing|Differential/.test(label))).toEqual([]);
+});
+
+it("shows a cold box's own condenser difference, or that of its range", () => {
+  const shown = (equipment: EquipmentRecord) => {
+    const open = profile(equipment, { mode: 'Refrigeration' });
+    const row = shownRows(form, open).find(({ label }) => ask(label, open.records) === 'CTOA');
+    return row?.text?.(open.records, open.services);
+  };
+  expect(shown({ efficiency_seasonal: 'Custom', efficiency_seasonal_custom: 18 })).toBe('18.0');
+  expect(shown({ efficiency_seasonal: '10-12', efficiency_seasonal_custom: 18 })).toBe('25.0');
 });
 
 it('takes the rated rise of a furnace for a difference, also in Celsius', () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { followStaticPressures } from '../../../providers/engine/pass/static-pressures';
 import type { Data, Source } from '../../../providers/engine/state/families';
 import { calculationStaticPressure } from './static-pressure';
 
@@ -13,6 +14,8 @@ function type(entries: [Pressure, number | null][], source: Source = {}, data: D
   for (const [pressure, value] of entries) {
     data[KEYS[pressure]] = value;
     calculationStaticPressure({ data, source });
+    // Each pass works it out anew.
+    followStaticPressures(data, source);
   }
   const derived = (Object.keys(KEYS) as Pressure[]).filter((pressure) => source[KEYS[pressure]] === 'Calculated');
   return {
@@ -38,6 +41,15 @@ it.each<[string, [Pressure, number | null][], (number | null | undefined)[], Pre
       ['supply', 0.3],
     ],
     [-0.2, 0.3, 0.5],
+    ['total'],
+  ],
+  [
+    'total from a return without any',
+    [
+      ['back', 0],
+      ['supply', 0.3],
+    ],
+    [0, 0.3, 0.3],
     ['total'],
   ],
   [

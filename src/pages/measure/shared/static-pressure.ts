@@ -1,5 +1,5 @@
 import { STATIC_PRESSURE_RULES } from '../../../providers/engine/pass/static-pressures';
-import { isEntered, isSet } from '../../../providers/engine/formulas/presence';
+import { hasReading, isSet } from '../../../providers/engine/formulas/presence';
 import { stageKey, type FiringStage } from '../../../providers/engine/state/heating-keys';
 import { CALCULATED, type Family } from './reading-row';
 
@@ -15,7 +15,7 @@ export function calculationStaticPressure(
   for (const rule of STATIC_PRESSURE_RULES) {
     const result = stageKey(rule.result, stage);
     const from = rule.from.map((key) => stageKey(key, stage));
-    const present = from.every((key) => isEntered(data[key]));
+    const present = from.every((key) => hasReading(data[key]));
     if (present && !from.some((key) => isSet(source[key]))) {
       data[result] = rule.formula(Number(data[from[0]]), Number(data[from[1]]));
       source[result] = CALCULATED;

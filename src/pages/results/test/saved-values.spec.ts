@@ -368,6 +368,17 @@ it.each<Kind & { table: string }>([
   );
 });
 
+it('the airflow for which a system was designed is printed for each ton', async () => {
+  const save = (engine: RAVAzedavo) => {
+    engine.airflow_rated = 1050;
+    engine.startSnapshot('test in');
+  };
+  const { records } = await reopened({ mode: 'efficiency', save });
+  const line = ['Rated Airflow (SCFM/Ton):', '300'];
+  expect(reportLines(records)).toContainEqual(line);
+  expect(receiptReport(records, usersUnits())).toContainEqual({ label: line[0], value: line[1] });
+});
+
 it('the quick tests of a project stand in its report, each value behind its own label', async () => {
   const { own, records } = await reopened({ mode: 'efficiency', equipment: { tonnage_nominal: '3.5' } });
   const wanted = {
@@ -394,33 +405,36 @@ it('the quick tests of a project stand in its report, each value behind its own 
   expect(found(own, reportLines(records), all)).toEqual(all);
 });
 
-it('the customer and each machine have their own lines on paper', () => {
-  const { ah_make, ah_model, ah_serial, condenser_make, condenser_model, condenser_serial } = SYSTEM;
-  const { evaporator_make, evaporator_model, evaporator_serial } = SYSTEM;
-  const location = { address: '1 Elm St', address2: 'Rear', city: 'Akron', state: 'OH', zip: '44301' };
-  const customer = { name: 'Ann Lee', email: 'ann@example.com', phone: '555-0142' };
-  const records: TestRecords = {
-    test: {},
-    project: {},
-    site: { location, customer, latitude: 41.5, longitude: -81.25 },
-    equipment: { ...SYSTEM, system_barcode: 'ZV-1', latitude: 41.5, longitude: -81.25 },
-  };
-  const person = ['Ann Lee', '1 Elm St', 'Rear', 'Akron, OH 44301', 'ann@example.com', '555-0142'];
-  const machines = [
-    'ZV-1',
-    '41.5000, -81.2500',
-    condenser_make,
-    condenser_model,
-    condenser_serial,
-    ah_make,
-    ah_model,
-    ah_serial,
-    evaporator_make,
-    evaporator_model,
-    evaporator_serial,
-  ];
-  const ofReport = reportTexts(records).map(({ text }) => text);
-  const ofReceipt = receiptReport(records, usersUnits()).map(({ value = '' }) => value);
-  for (const texts of [ofReport, ofReceipt])
-    expect(texts.filter((text) => [...person, ...machines].includes(text))).toEqual([...person, ...machines]);
-});
+it.each(['Split', 'Split System', 'Mini-split'])(
+  'the customer and each machine have their own lines on paper: %s',
+  (system_type) => {
+    const { ah_make, ah_model, ah_serial, condenser_make, condenser_model, condenser_serial } = SYSTEM;
+    const { evaporator_make, evaporator_model, evaporator_serial } = SYSTEM;
+    const location = { address: '1 Elm St', address2: 'Rear', city: 'Akron', state: 'OH', zip: '44301' };
+    const customer = { name: 'Ann Lee', email: 'ann@example.com', phone: '555-0142' };
+    const records: TestRecords = {
+      test: {},
+      project: {},
+      site: { location, customer, latitude: 41.5, longitude: -81.25 },
+      equipment: { ...SYSTEM, system_type, system_barcode: 'ZV-1', latitude: 41.5, longitude: -81.25 },
+    };
+    const person = ['Ann Lee', '1 Elm St', 'Rear', 'Akron, OH 44301', 'ann@example.com', '555-0142'];
+    const machines = [
+      'ZV-1',
+      '41.5000, -81.2500',
+      condenser_make,
+      condenser_model,
+      condenser_serial,
+      ah_make,
+      ah_model,
+      ah_serial,
+      evaporator_make,
+      evaporator_model,
+      evaporator_serial,
+    ];
+    const ofReport = reportTexts(records).map(({ text }) => text);
+    const ofReceipt = receiptReport(records, usersUnits()).map(({ value = '' }) => value);
+    for (const texts of [ofReport, ofReceipt])
+      expect(texts.filter((text) => [...person, ...machines].includes(text))).toEqual([...person, ...machines]);
+  },
+);

@@ -39,6 +39,19 @@ it('typed volts and amperes give a power again after a test has been saved', () 
   expect(engine.data).toMatchObject({ power_condenser: 2233, power_ahu: 390 });
 });
 
+it.each([
+  ['Split', 2500],
+  ['Split System', 2500],
+  // Its indoor unit is fed by the outdoor one.
+  ['Mini-split', 2000],
+])('the total power of a system of type "%s" is %i W', (system_type, total) => {
+  const { engine } = createEngine();
+  Object.assign(engine, { system_type, electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+  Object.assign(engine.data, { power_condenser: 2000, power_ahu: 500 });
+  setPower(engine);
+  expect(engine.data.power_total).toBe(total);
+});
+
 it('a packaged unit whose power nobody has measured has no efficiency, and no verdict on either', () => {
   const { engine } = createEngine();
   engine.system_type = 'Package';

@@ -4,6 +4,7 @@ import { blowerPowerFactor } from '../formulas/electrical-rules';
 import { isEntered, isSet } from '../formulas/presence';
 import { USUAL_POWER_FACTOR } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
+import { isSplit } from '../state/system-type';
 import { fromNonZero, nonZero } from '../formulas/amounts';
 import { workingAirflow } from './air-side';
 
@@ -65,10 +66,9 @@ export function setPower(engine: EngineState): void {
   if (engine.electrical_capture_type !== 'Power') workOut('power_condenser', measuredPower(engine, ''));
   if (engine.electrical_capture_type_ahu !== 'Power') workOut('power_ahu', measuredPower(engine, '_ahu'));
 
-  data.power_total =
-    engine.system_type === 'Split'
-      ? fromNonZero([data.power_condenser, data.power_ahu], (condenser, airHandler) => condenser + airHandler)
-      : Number(data.power_condenser);
+  data.power_total = isSplit(engine.system_type)
+    ? fromNonZero([data.power_condenser, data.power_ahu], (condenser, airHandler) => condenser + airHandler)
+    : Number(data.power_condenser);
 
   const airflowKnown = isEntered(data.airflow) || isEntered(data.airflow_estimated);
   data.power_fan_draw_ahu = airflowKnown

@@ -1,7 +1,7 @@
 import { stageKey, type FiringStage } from '../state/heating-keys';
 import { captureMark, type Reading } from '../state/keys';
 import { otherStaticPressure, totalStaticPressure } from '../formulas/airflow';
-import { isEntered } from '../formulas/presence';
+import { hasReading } from '../formulas/presence';
 
 const RETURN = 'pressure_static_return_external';
 const SUPPLY = 'pressure_static_supply_external';
@@ -27,7 +27,7 @@ export function followStaticPressures(
     const key = stageKey(result, stage);
     if (source[key] !== 'Calculated' || data[captureMark(key)]) continue;
     const [first, second] = from.map((one) => data[stageKey(one, stage)] as Reading);
-    if (isEntered(first) && isEntered(second)) data[key] = formula(Number(first), Number(second));
+    if (hasReading(first) && hasReading(second)) data[key] = formula(Number(first), Number(second));
     else data[key] = source[key] = null;
   }
 }

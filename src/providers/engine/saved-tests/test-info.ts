@@ -115,6 +115,7 @@ const coolingState = (
     capacity_nominal: engine.capacity_nominal,
     metering_device: engine.metering_device,
     airflow_nominal: engine.airflow_nominal,
+    airflow_rated: engine.airflow_rated,
     voltage_nominal: engine.voltage_nominal,
     phase: engine.phase,
     electrical_capture_type: engine.electrical_capture_type,

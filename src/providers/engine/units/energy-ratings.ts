@@ -49,6 +49,9 @@ export const ratingRange = (stored: string, { units }: DisplaySettings): string 
 /** The condenser temperature difference, °F, that a stored range stands for. */
 export const condenserDifference = (stored: string): number | undefined => RANGES.get(stored)?.ctoa;
 
+/** What a refrigeration system shows: the chosen range, or the user's own condenser temperature difference, °F. */
+export const rangeOrOwn = <T>(chosen: T, own: T): T => (chosen === 'Custom' ? own : chosen);
+
 /**
  * The seasonal rating of a system with a benchmark: the measured one, or the range that was chosen since. Without a
  * measured power there is none: `chosen` is then the condenser's temperature difference.

@@ -1,5 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import { isSet, type Loose } from '../../engine/formulas/presence';
+import { hasIndoorUnit } from '../../engine/state/system-type';
 import { fixedDecimals } from '../../engine/units/number-text';
 import {
   customerName,
@@ -54,14 +55,13 @@ const unit = (equipment: ReportedEquipment, heading: string, name: Unit): Receip
 export function systemLines({ equipment }: TestRecords): ReceiptLine[] {
   if (!equipment) return [];
   const { system_type: type, latitude, longitude } = equipment;
-  const machines: [string, Unit][] =
-    type === 'Split'
-      ? [
-          ['Condenser:', 'condenser'],
-          ['Air Handler:', 'ah'],
-          ['Evaporator:', 'evaporator'],
-        ]
-      : [type === 'Heat Only' ? ['Evaporator:', 'ah'] : ['Package System:', 'condenser']];
+  const machines: [string, Unit][] = hasIndoorUnit(type)
+    ? [
+        ['Condenser:', 'condenser'],
+        ['Air Handler:', 'ah'],
+        ['Evaporator:', 'evaporator'],
+      ]
+    : [type === 'Heat Only' ? ['Evaporator:', 'ah'] : ['Package System:', 'condenser']];
   return [
     header('System ID:'),
     ...given('Barcode:', equipment.system_barcode),

@@ -1,4 +1,5 @@
 import { hasReading } from '../../engine/formulas/presence';
+import { isSplit } from '../../engine/state/system-type';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { electricalTexts, isPowerCaptured, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
@@ -66,7 +67,7 @@ function pressureLine(test: SavedTest, settings: DisplaySettings, side: 'evapora
 }
 
 function electricalLines(test: SavedTest, settings: DisplaySettings, side: ElectricalSide): ReceiptLine[] {
-  const splits = test.system_type === 'Split';
+  const splits = isSplit(test.system_type);
   const prefix = side ? (splits ? 'AHU ' : 'Indoor Fan ') : splits ? 'Condenser ' : '';
   const { voltage, amperage } = electricalTexts(test, side, false);
   const data = { ...test.data, [`power_factor${side}`]: powerFactorOf(test, side) };
@@ -117,7 +118,12 @@ const AIR: ReadingRule[] = [
 ];
 const ESTIMATED: ReadingRule = { label: 'Airflow, Estimated ({AF}):', key: 'airflow_estimated', as: 'airflow0' };
 const MEASURED: ReadingRule = { label: 'Airflow, Measured ({AF}):', key: 'airflow', as: 'airflow0' };
-const STATIC: ReadingRule = { label: 'TESP ({SP}):', key: 'pressure_static_total_external', as: 'pressurestatic1' };
+const STATIC: ReadingRule = {
+  label: 'TESP ({SP}):',
+  key: 'pressure_static_total_external',
+  as: 'pressurestatic2',
+  zero: 'kept',
+};
 
 export function indoorLines(test: SavedTest, settings: DisplaySettings): ReceiptLine[] {
   const airflow = [ESTIMATED, ...(test.data?.airflow ? [MEASURED] : []), STATIC];

@@ -163,6 +163,26 @@ describe('its readings', () => {
       lacks: /Airflow|TESP|System Type/,
     },
     {
+      of: "a refrigerated case with a condenser difference of the user's own",
+      records: () =>
+        changed('refrigeration', ({ test }) => {
+          test.efficiency_seasonal = 'Custom';
+          test.targets!.temperature_difference_condenser = 18;
+        }),
+      has: ['CTOA (F): 18.0'],
+      lacks: /^CTOA .*--/,
+    },
+    {
+      of: 'a static pressure with its second decimal, and a "Split System"',
+      records: () =>
+        changed('cooling', ({ test }) => {
+          test.system_type = 'Split System';
+          test.data!.pressure_static_total_external = 0.54;
+        }),
+      has: ['TESP (inH2O): 0.54', 'AHU Voltage: 110.0'],
+      lacks: /Indoor Fan/,
+    },
+    {
       of: 'air that takes up water',
       records: () =>
         changed('cooling', ({ test }) =>

@@ -7,7 +7,7 @@ import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { RECEIPT_LISTS, stabilityVerdict } from '../stability-verdict';
 import { isRefrigeration } from '../system-test/section';
-import { ratedEfficiency } from '../system-test/system-info';
+import { condenserDifferenceText, ratedEfficiency } from '../system-test/system-info';
 import { onScreen, storedText, valueText, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
 
@@ -34,7 +34,7 @@ function coolingLines({ test, equipment }: TestRecords, settings: DisplaySetting
   const special: Line[] = isRefrigeration(test)
     ? [
         ['Case ({T}) / DTD ({TD}):', caseTemperatures(ofSystem, settings)],
-        ['CTOA ({TD}):', onScreen(test.efficiency_seasonal, 'energy_ratings_ctoa2', settings)],
+        ['CTOA ({TD}):', condenserDifferenceText(test, settings)],
       ]
     : [
         isEntered(rated) && isEntered(tonnage)

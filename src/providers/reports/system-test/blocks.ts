@@ -1,4 +1,5 @@
 import { isSet, type Loose } from '../../engine/formulas/presence';
+import { hasIndoorUnit } from '../../engine/state/system-type';
 import { fixedDecimals } from '../../engine/units/number-text';
 import { lineHeight, lines, text, type Mark, type TextType } from '../paper/drawing';
 import { fitLines, fitText, wrap, type Typeface } from '../paper/typeface';
@@ -72,7 +73,7 @@ export function equipmentBlock(face: Typeface, equipment: ReportedEquipment = {}
     identity.push(['Coords:', [latitude, longitude].map((degrees) => fixedDecimals(Number(degrees), 4)).join(', ')]);
   if (identity.length) group('ID', identity, 3.52, 1.81);
 
-  if (type === 'Split') {
+  if (hasIndoorUnit(type)) {
     for (const [name, unit] of [
       ['Condenser', 'condenser'],
       ['Air Handler', 'ah'],

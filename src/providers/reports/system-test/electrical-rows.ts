@@ -1,4 +1,5 @@
 import { isEntered } from '../../engine/formulas/presence';
+import { isSplit } from '../../engine/state/system-type';
 import { electricalTexts, isPowerCaptured, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import { valueText } from '../values';
 import { CALCULATED, METER } from './badges';
@@ -13,7 +14,7 @@ const SIDES = {
 export function electricalRows(report: Report, side: ElectricalSide): (Row | null)[] {
   const { test, settings } = report;
   const { factor, power, ...words } = SIDES[side];
-  const prefix = test.system_type === 'Split' ? words.split : words.package;
+  const prefix = isSplit(test.system_type) ? words.split : words.package;
   const { voltage, voltageKey, amperage, amperageKey } = electricalTexts(test, side, true);
   const watts = test.data?.[power];
   const isCaptured = isPowerCaptured(test, side);

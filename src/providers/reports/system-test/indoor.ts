@@ -65,7 +65,9 @@ const RULES: RowRule[] = [
   {
     label: 'Total External Static Pres ({SP}):',
     key: 'pressure_static_total_external',
-    as: 'pressurestatic1',
+    as: 'pressurestatic2',
+    // A blower that stands still builds none.
+    zero: 'kept',
     from: ['Testo'],
     printed: cools,
   },

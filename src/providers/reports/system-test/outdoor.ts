@@ -85,10 +85,11 @@ function pressureRow(report: Report, name: string, side: Side): Row {
   return { label: `${name} (Non-Invasive):`, value: '--', badge: NON_INVASIVE };
 }
 
-/** What the pressures tell of the charge; without them the value that it should have. */
+/** What its own side's pressure tells of the charge; without one the value that it should have. */
 function chargeRow(report: Report, name: string, key: 'superheat' | 'subcooling', targetBadge: string): Row | null {
-  if (haveBoth(report, '') || haveBoth(report, '_ghost')) {
-    const zero = zeroOfCharge(report.test, key);
+  const zero = zeroOfCharge(report.test, key);
+  const isMeasured = zero === 'kept' && hasReading(report.test.data?.[key]);
+  if (isMeasured || haveBoth(report, '') || haveBoth(report, '_ghost')) {
     const rule = { label: `${name} ({°TD}):`, key, as: 'temperature_differential1', zero, from: 'calculated' } as const;
     return ruledRow(report, rule);
   }

@@ -46,7 +46,7 @@ function ductSize(project: ReportedProject): string {
 function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
   const { temperature, static_pressure_units: staticUnit } = settings.units;
   const degrees = shown('temperature1', ` °${temperature}`, settings);
-  const staticPressure = shown('pressurestatic1', ` ${staticUnit}`, settings);
+  const staticPressure = shown('pressurestatic2', ` ${staticUnit}`, settings);
   const percent = shown('ratio', '%', settings);
   const plain =
     (unit: string) =>

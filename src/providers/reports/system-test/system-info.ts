@@ -1,9 +1,12 @@
 import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import { hasReading, isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import { rangeOrOwn } from '../../engine/units/energy-ratings';
 import { fixedDecimals } from '../../engine/units/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../../engine/units/prettify-data';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
+import type { SavedTest } from '../report-records';
 import { REPORT_LISTS, stabilityVerdict } from '../stability-verdict';
 import { onScreen, storedText, valueText } from '../values';
 import {
@@ -44,6 +47,17 @@ const AT = { first: 1.55, tonnage: 1.75, refrigerant: 1.95, air: 2.15, rating: 2
 export const ratedEfficiency = ({ test, equipment }: Pick<Report, 'test' | 'equipment'>): Loose =>
   test.targets?.efficiency_seasonal || equipment?.targets?.efficiency_seasonal;
 
+/** How far the condenser of a refrigeration system is meant to be above the outdoor air. */
+export const condenserDifferenceText = (
+  { efficiency_seasonal, targets }: Pick<SavedTest, 'efficiency_seasonal' | 'targets'>,
+  settings: DisplaySettings,
+): string =>
+  onScreen(
+    rangeOrOwn(efficiency_seasonal, targets?.temperature_difference_condenser),
+    'energy_ratings_ctoa2',
+    settings,
+  );
+
 function nominalRows(report: Report): (PlacedRow | null)[] {
   const { test, equipment, settings } = report;
   const ofSystem = equipment?.targets ?? {};
@@ -65,7 +79,7 @@ function nominalRows(report: Report): (PlacedRow | null)[] {
         },
         {
           label: 'CTOA ({°TD}):',
-          value: onScreen(test.efficiency_seasonal, 'energy_ratings_ctoa2', settings),
+          value: condenserDifferenceText(test, settings),
           y: AT.rating,
         },
       ]

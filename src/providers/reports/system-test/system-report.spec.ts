@@ -98,6 +98,21 @@ describe('the lines of a report', () => {
       },
     },
     {
+      of: 'one gauge, at the liquid line',
+      records: () => withData('cooling', { ...NO_GAUGES, pressure_condenser: 350, superheat: undefined }),
+      lines: { 'Subcooling (°F):': '11.6', 'Superheat (°F):': undefined, 'Superheat Target (°F):': '10.0' },
+    },
+    {
+      of: 'a static pressure with its second decimal',
+      records: () => withData('cooling', { pressure_static_total_external: 0.54 }),
+      lines: { 'Total External Static Pres (inH2O):': '0.54' },
+    },
+    {
+      of: 'a "Split System"',
+      records: () => changed('cooling', ({ test }) => (test.system_type = 'Split System')),
+      lines: { 'Condenser Voltage:': '220.0', 'AHU Voltage:': '110.0' },
+    },
+    {
       of: 'no pressure at all',
       records: () => withData('cooling', NO_GAUGES),
       lines: { 'Low Pressure (Non-Invasive):': '--', 'Superheat (°F):': undefined, 'Subcooling Target (°F):': '10.0' },
@@ -183,6 +198,16 @@ describe('the lines of a report', () => {
         'Humidity (%):': undefined,
         'Airflow, Estimated (SCFM):': undefined,
       },
+    },
+    {
+      of: "a cold box with a condenser difference of the user's own",
+      records: () =>
+        changed('refrigeration', ({ test }) => {
+          test.efficiency_seasonal = 'Custom';
+          test.targets!.temperature_difference_condenser = 18;
+        }),
+      wanted: { units: { temperature: 'C' } },
+      lines: { 'CTOA (K):': '10.0' },
     },
     {
       of: 'air that takes up water',
