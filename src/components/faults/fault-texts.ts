@@ -65,6 +65,8 @@ const LOW_HEAD_PRESSURE = [
   'If the sensible capacity is low, raise the airflow to 450 to 525 CFM per ton.',
 ];
 
+const EMPTY_SYSTEM = 'An empty system must be evacuated first. Then weigh in its whole charge.';
+
 /** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
@@ -138,10 +140,12 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   refrigerant_undercharge: {
     valve: [
       '<strong>Repair:</strong> Find and mend the leak, then add refrigerant until the charge matches what the manufacturer asks for. Until then the system cools less, runs longer, and its compressor gets too hot.',
+      EMPTY_SYSTEM,
     ],
     fixed: [
       'There is too little refrigerant. The coil starves, so the system cools less and costs more to run, and the discharge line gets hot.',
       '<strong>Repair:</strong> Make sure that the temperature drops by less than 3&deg;F (1.7 K) across the filter dryer, for a plugged one looks the same. Then find and mend the leak, and add refrigerant until the superheat reaches its target.',
+      EMPTY_SYSTEM,
     ],
   },
   compressor_bad_valves_open_bypass: [
