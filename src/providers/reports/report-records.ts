@@ -167,17 +167,25 @@ export function customerName({ name, first_name, last_name }: Customer = {}): st
   return String(name || [first_name, last_name].filter(Boolean).join(' '));
 }
 
+/** Whoever was typed as the client, or else the customer of the site, whose phone is no other client's. */
+export function clientOf({ customer = {}, title24 }: ReportedSite = {}): Customer {
+  const { client_name, client_phone } = title24?.project_information ?? {};
+  const name = customerName(customer);
+  const isCustomer = !client_name || client_name === name;
+  return {
+    name: client_name || name,
+    phone: client_phone || (isCustomer ? customer.phone : undefined),
+    email: customer.email,
+  };
+}
+
 /**
  * The customer. Two kinds of programs ask for him under names of their own: the energy code for a client, one utility
  * for an owner.
  */
 export function customerOf({ project, site = {} }: Pick<TestRecords, 'project' | 'site'>): Customer {
-  const { customer = {}, title24 } = site;
-  if (isTitle24Type(project.specialProjectType)) {
-    const { client_name, client_phone } = title24?.project_information ?? {};
-    const { email, phone } = customer;
-    return { name: client_name || customerName(customer), phone: client_phone || phone, email };
-  }
+  const { customer = {} } = site;
+  if (isTitle24Type(project.specialProjectType)) return clientOf(site);
   if (customerName(customer) || !asks(project.specialProjectType, 'owner')) return customer;
   return {
     first_name: customer.property_owner_first_name,

@@ -65,6 +65,17 @@ describe('completion marks', () => {
     });
   });
 
+  it.each([
+    [false, true],
+    [true, false],
+  ])('of a job under the energy code without power, if its blower is to be judged: %s', (fan_watt, isDone) => {
+    const { power_ahu: _blower, power_condenser: _unit, efficiency: _from, ...others } = COMPLETE;
+    const title24 = { project_information: { refrigerant_charge: true, fan_watt } };
+    const tests = [test('A/C System Snapshot', others)];
+    const { project } = inProject({ specialProjectType: 'Title 24 - AOR', title24, tests });
+    expect(project.ac_system_test_in_completed).toBe(isDone);
+  });
+
   it('of a freezer are set, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
     const cold = { temperature_entering_dry_bulb: 0, temperature_leaving_dry_bulb: -11, pressure_evaporator: -2 };
     const { project } = inProject(

@@ -11,6 +11,7 @@ import {
   isFinished,
   isFurnaceGroupDone,
   isMeasured,
+  neededIn,
   operationIn,
   operationOf,
   savedTestOf,
@@ -106,7 +107,7 @@ function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex)
     half === 'test_in' ||
     Number(project.time_elapsed) >= minutes;
   const operation = saved && operationOf(saved);
-  const isDone = Boolean(operation) && ranLongEnough && isFinished(operation!, contentOf(saved));
+  const isDone = Boolean(operation) && ranLongEnough && isFinished(operation!, contentOf(saved), neededIn(project));
   project[`ac_system_${half}_completed`] = isDone && operation !== 'furnace';
   const furnace = `gas_furnace_system_${half}_completed` as const;
   // Most projects have no furnace to test, and stay as they are.

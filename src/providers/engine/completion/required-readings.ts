@@ -123,16 +123,25 @@ export const groupsOf = (operation: Operation, measured: Measured | undefined): 
     : COOLING_NAMES.filter((group) => COOLING_GROUPS[group](measured));
 };
 
-export function isComplete(operation: Operation, measured: Measured | undefined): boolean {
+export function isComplete(operation: Operation, measured: Measured | undefined, needed = COOLING_NAMES): boolean {
   const groups = groupsOf(operation, measured);
-  return (operation === 'furnace' ? FURNACE_REQUIRED : COOLING_NAMES).every((group) => groups.includes(group));
+  return (operation === 'furnace' ? FURNACE_REQUIRED : needed).every((group) => groups.includes(group));
 }
 
+/**
+ * What a project's cooling or heat pump test must hold. The energy code asks for power only to judge the blower, which
+ * not every job needs.
+ */
+export const neededIn = ({ specialProjectType, title24 }: ProjectRecord): CoolingGroup[] =>
+  isTitle24Type(specialProjectType) && !title24?.project_information?.fan_watt
+    ? ['outdoor_measurements', 'indoor_measurements']
+    : COOLING_NAMES;
+
 /** Whether a saved test is complete. For some of a furnace's groups the technician may have had no instrument. */
-export const isFinished = (operation: Operation, measured: Measured | undefined): boolean =>
+export const isFinished = (operation: Operation, measured: Measured | undefined, needed?: CoolingGroup[]): boolean =>
   operation === 'furnace' && measured
     ? isMeasured(operation, measured) && FURNACE_REQUIRED.every((group) => isFurnaceGroupDone(group, measured.data))
-    : isComplete(operation, measured);
+    : isComplete(operation, measured, needed);
 
 /** Whether anything has been measured, if only one reading. */
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>

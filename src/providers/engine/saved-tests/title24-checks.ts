@@ -1,7 +1,7 @@
 import type { PassFail } from '../formulas/title24-superheat';
-import { isSet } from '../formulas/presence';
+import { isEntered, isSet } from '../formulas/presence';
 import { nonZero, readingOf } from '../formulas/amounts';
-import { isFixedDevice } from '../state/mode-and-device';
+import { isFixedDevice, workingPressure } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
 import { knownReading } from '../state/known-reading';
 import { isTonnageAssumed } from '../state/assumed-tonnage';
@@ -33,7 +33,7 @@ export function airflowResult(engine: EngineState, { airflow: measured } = engin
 }
 
 function nearTarget(engine: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
-  const measured = nonZero(knownReading(engine, quantity));
+  const measured = readingOf(knownReading(engine, quantity));
   const target = readingOf(engine.targets[quantity]);
   if (measured === undefined || target === undefined) return '--';
   return verdict(Math.abs(measured - target) <= TOLERANCE);
@@ -41,11 +41,17 @@ function nearTarget(engine: EngineState, quantity: 'temperature_split' | 'subcoo
 
 export const splitResult = (engine: EngineState): PassFail => nearTarget(engine, 'temperature_split');
 
-/** The charge behind a fixed metering device shows in its superheat, not here. */
+/**
+ * The charge behind a fixed metering device shows in its superheat, not here. A gauge that nobody has connected reads 0
+ * psig.
+ */
 export const subcoolResult = (engine: EngineState): PassFail =>
-  isFixedDevice(engine.metering_device) ? '--' : nearTarget(engine, 'subcooling');
+  isFixedDevice(engine.metering_device) || !isEntered(workingPressure(engine, 'condenser'))
+    ? '--'
+    : nearTarget(engine, 'subcooling');
 
+/** An estimated airflow doesn't tell how well the blower moves the air. */
 export function fanWattResult({ data }: EngineState): PassFail {
   const draw = nonZero(data.power_fan_draw_ahu);
-  return draw === undefined ? '--' : verdict(draw <= MOST_FAN_POWER);
+  return draw === undefined || !isEntered(data.airflow) ? '--' : verdict(draw <= MOST_FAN_POWER);
 }

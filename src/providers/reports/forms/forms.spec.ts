@@ -499,6 +499,30 @@ describe('the Title 24 form', () => {
     expect(answers(pages[5])).toEqual(['0.0 2.9,3.9', '30.0 4.45,3.9']);
   });
 
+  it('prints the subcooling by which an EXV is judged, and ticks nothing that nobody was asked', () => {
+    const project = { title24: { project_information: { refrigerant_charge: true } } };
+    const readings = { subcooling: 0, superheat: 12 };
+    const test = { metering_device: 'EXV', data: readings, targets: { subcooling: 10, superheat: 11 } };
+    const pages = title24Form(face, { test, project }, []);
+    expect(answers(pages[4])).toEqual(['✓ 3.72,2.44']);
+    expect(answers(pages[5])).toEqual(['10.0 2.9,2.15', '0.0 2.9,2.85', '11.0 2.9,6.35', '12.0 2.9,7.05']);
+  });
+
+  it.each([
+    ['the customer of its site', {}, ['5 Elm St, Unit 4', 'Ann Miller', '0101']],
+    ['her company', { customer: { name: 'Miller Inc', phone: '0102' } }, ['5 Elm St, Unit 4', 'Miller Inc', '0102']],
+    ['her, once typed as the client', { client_name: 'Ann Miller' }, ['5 Elm St, Unit 4', 'Ann Miller', '0101']],
+    ['another client', { client_name: 'Bob' }, ['5 Elm St, Unit 4', 'Bob']],
+    ['another phone', { client_phone: '0103' }, ['5 Elm St, Unit 4', 'Ann Miller', '0103']],
+    ['nobody, in a house without flats', { customer: {}, address2: '' }, ['5 Elm St']],
+  ])('names %s', (_whom, given, printed) => {
+    const ann = { name: '', first_name: 'Ann', last_name: 'Miller', phone: '0101' };
+    const { customer, address2, ...client } = { customer: ann, address2: 'Unit 4', ...given };
+    const site = { customer, location: { address: '5 Elm St', address2 }, title24: { project_information: client } };
+    const texts = answers(title24Form(face, { test: {}, project: {}, site }, [])[0]);
+    expect(texts.map((text) => text.replace(/ [\d.,]+$/, ''))).toEqual(printed);
+  });
+
   it('shrinks what is longer than its line, and says what it does not know', () => {
     const project = { title24: { project_information: { job_number: '7'.repeat(60) } } };
     const equipment = { condenser_serial: 'C1' };

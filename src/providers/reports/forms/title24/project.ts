@@ -1,5 +1,6 @@
 import type { Title24System } from '../../../global-vars/fields/program-forms';
-import { notesOf } from '../../report-records';
+import { isSet } from '../../../engine/formulas/presence';
+import { clientOf, notesOf } from '../../report-records';
 import { day, isOn, stored, type Live, type Saved, type Title24Field } from './answers';
 
 const MARGIN = 0.25;
@@ -7,6 +8,9 @@ const ofProject = ({ project }: Saved) => project.title24?.project_information ?
 const ofSite = ({ site }: Saved) => site?.title24?.project_information ?? {};
 const location = ({ site }: Saved) => site?.location ?? {};
 const inEngine = ({ title24 }: Live) => title24.project_information;
+
+const streetOf = ({ address, address2 }: ReturnType<typeof location>): string =>
+  [address, address2].filter(isSet).join(', ');
 
 type Test = 'duct_test' | 'refrigerant_charge' | 'airflow' | 'fan_watt';
 const testBox = (caption: string, x: number, y: number, test: Test): Title24Field => ({
@@ -61,7 +65,7 @@ export const PROJECT: Title24Field[] = [
     x: 1,
     y: 2.5,
     length: 4.25,
-    saved: (records) => stored(location(records).address),
+    saved: (records) => streetOf(location(records)),
     live: (engine) => inEngine(engine).address,
   },
   {
@@ -131,7 +135,7 @@ export const PROJECT: Title24Field[] = [
     x: 1.55,
     y: 5.35,
     length: 3.7,
-    saved: (records) => stored(ofSite(records).client_name),
+    saved: (records) => stored(clientOf(records.site).name),
     live: (engine) => inEngine(engine).client_name,
   },
   {
@@ -139,7 +143,7 @@ export const PROJECT: Title24Field[] = [
     x: 1.55,
     y: 5.7,
     length: 3.7,
-    saved: (records) => stored(ofSite(records).client_phone),
+    saved: (records) => stored(clientOf(records.site).phone),
     live: (engine) => inEngine(engine).client_phone,
   },
   { label: 'Owner', x: MARGIN, y: 6.05, as: 'heading' },

@@ -2,6 +2,7 @@ import { readingOrNaN } from '../../../engine/formulas/loose-numbers';
 import { isEntered, type Loose } from '../../../engine/formulas/presence';
 import { fixedDecimals } from '../../../engine/units/number-text';
 import type { DataKey } from '../../../engine/state/keys';
+import { isFixedDevice } from '../../../engine/state/mode-and-device';
 import type { TargetKey } from '../../../engine/state/target-keys';
 import { isOn, reading, rounded, stored, type Live, type Saved, type Title24Field } from './answers';
 
@@ -95,8 +96,8 @@ export const DUCTS: Title24Field[] = [
 // Refrigerant charge
 
 const isTxv = (device: Loose): boolean => device === 'TXV';
-/** The answers "yes" and "no" to a question about the metering device. */
-const deviceBoxes = (x: number, asks: (device: Loose) => boolean): Title24Field[] => [
+/** The answers "yes" and "no" to a question about the metering device. Nobody is asked whether it is a TMAH. */
+const deviceBoxes = (x: number, asks: (device: Loose) => boolean, isAsked = true): Title24Field[] => [
   check(
     'Yes',
     x,
@@ -108,7 +109,7 @@ const deviceBoxes = (x: number, asks: (device: Loose) => boolean): Title24Field[
     'No',
     x,
     2.44,
-    ({ test }) => !asks(test.metering_device),
+    ({ test }) => isAsked && !asks(test.metering_device),
     ({ metering_device }) => !asks(metering_device),
   ),
 ];
@@ -152,7 +153,7 @@ export const CHARGE: Title24Field[] = [
     live: (engine) => engine.refrigerant.name,
   },
   { label: 'TMAH', x: MARGIN, y: 2.46 },
-  ...deviceBoxes(1.68, (device) => device === 'TMAH'),
+  ...deviceBoxes(1.68, (device) => device === 'TMAH', false),
   { label: 'TXV', x: 2.6, y: 2.46 },
   ...deviceBoxes(3.72, isTxv),
   { label: 'Temperatures (°F)', x: MARGIN, y: 3.02, as: 'heading' },
@@ -199,7 +200,7 @@ export const CHARGE: Title24Field[] = [
 ];
 
 type Difference = 'subcooling' | 'superheat';
-/** A line that belongs to one kind of metering device. */
+/** A line that belongs to one kind of metering device. A saved test has the subcooling wherever that is judged. */
 const difference = (
   caption: string,
   y: number,
@@ -212,8 +213,11 @@ const difference = (
   x,
   y,
   length: x > 3 ? 0.8 : 1.1,
-  saved: ({ test }) =>
-    isTxv(test.metering_device) === withTxv ? reading((test[from] as Partial<Record<string, Loose>>)?.[key], 1) : '',
+  saved({ test }) {
+    const { metering_device: device } = test;
+    const isPrinted = key === 'subcooling' ? !isFixedDevice(device) : isTxv(device) === withTxv;
+    return isPrinted ? reading((test[from] as Partial<Record<string, Loose>>)?.[key], 1) : '';
+  },
   live: (engine) =>
     isTxv(engine.metering_device) === withTxv ? (engine[from] as Partial<Record<string, Loose>>)[key] : '',
 });
