@@ -14,6 +14,8 @@ interface TestedSystem {
   data: Data;
   /** A heat pump that heats: its condenser is indoors. */
   heats?: boolean;
+  /** A cooler or freezer. */
+  refrigerates?: boolean;
 }
 
 interface ByDevice {
@@ -237,6 +239,63 @@ const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
   ],
 };
 
+const HEAD_PRESSURE_FIRST =
+  'In cold weather check the head pressure first. If its control does not hold it up, the coil starves with the right charge, too.';
+
+/** They replace the texts above for coolers and freezers. */
+const TEXTS_IN_REFRIGERATION: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
+  low_airflow: [
+    'Too little air crosses the evaporator: it has iced up, or a fan stands still. The box gets warm, and liquid may reach the compressor.',
+    'Do not change the charge until the air is right, or it will be wrong afterwards.',
+    '<strong>Repair:</strong> Defrost the coil completely. See that all of its fans run, that it is clean, and that no goods block the air.',
+    'If it ices up again, check the defrost heater and its timer, the drain, and whether the door closes tightly.',
+  ],
+  dirty_condenser: [
+    DIRTY_CONDENSER_COSTS,
+    'In cold weather check the control of the head pressure first: it may hold the pressure too high.',
+    '<strong>Repair:</strong> See that the condenser fans run and that the warm air can get away. Then switch the power off and clean the coil. In kitchens, grease holds the dust: use a coil cleaner.',
+  ],
+  refrigerant_overcharge: {
+    valve: [
+      'Too much refrigerant backs up in the condenser. The head pressure rises, which lowers capacity and costs power.',
+      'A clear sight glass does not rule this out: it only shows that there is enough.',
+      '<strong>Repair:</strong> Check the condenser and its fans first. Then recover the excess, but leave what a condenser that is flooded in winter needs.',
+    ],
+    fixed: [
+      'There is too much refrigerant. Liquid may reach the compressor and destroy it.',
+      '<strong>Repair:</strong> With a capillary tube every ounce counts: recover the charge, and weigh in what the nameplate asks for.',
+    ],
+  },
+  refrigerant_undercharge: {
+    valve: [
+      'There is too little refrigerant. The coil starves, the box gets warm, and the compressor runs hot.',
+      HEAD_PRESSURE_FIRST,
+      '<strong>Repair:</strong> Look at the sight glass: bubbles confirm it. Make sure that the temperature drops by less than 3&deg;F (1.7 K) across the filter dryer, for a plugged one looks the same. Then find and mend the leak, and add refrigerant until the sight glass stays clear.',
+    ],
+    fixed: [
+      'There is too little refrigerant. The coil starves, the box gets warm, and the compressor runs hot.',
+      '<strong>Repair:</strong> Find and mend the leak, replace the filter dryer, evacuate, and weigh in what the nameplate asks for. With a capillary tube every ounce counts.',
+    ],
+  },
+  liquid_line_restriction: {
+    valve: [
+      RESTRICTION_COSTS,
+      HEAD_PRESSURE_FIRST,
+      'Before you add any refrigerant, measure the temperature on both sides of the filter dryer and of the solenoid valve. More than 3&deg;F (1.7 K) between them, or bubbles in the sight glass behind them, show where it is. If both are fine, check the strainer of the expansion valve, and whether water has frozen in it.',
+      `<strong>Repair:</strong> ${REPAIR_RESTRICTION}`,
+    ],
+    fixed: [
+      'The capillary tube or its filter dryer is plugged. The coil starves, the box gets warm, and the suction pressure may fall into a vacuum. Adding refrigerant does not help.',
+      'Switch the system off and warm the end of the tube at the coil. If the refrigerant is heard to flow again, water had frozen there.',
+      '<strong>Repair:</strong> Recover the refrigerant, replace the dryer, and the tube if it is plugged, evacuate and weigh in the charge.',
+    ],
+  },
+  suction_line_temp_high: [
+    'The vapor comes back too warm to cool the compressor. Too little refrigerant reaches the coil, or the suction line is bare.',
+    'Inspect the insulation first. If the box is still warm, wait: the flag clears as it nears its temperature.',
+  ],
+};
+
 const list = (items: readonly string[]): string => `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>`;
 const named = (items: readonly [name: string, applies: boolean][]): string[] =>
   items.filter(([, applies]) => applies).map(([name]) => name);
@@ -276,7 +335,8 @@ const isByDevice = (text: readonly string[] | ByDevice): text is ByDevice => 'va
 export function explainFault(fault: string, system: TestedSystem): string {
   if (fault === 'stability') return unsteady(system);
   if (fault === 'key_factors') return incomplete(system);
-  const texts = system.heats && Object.hasOwn(TEXTS_IN_HEATING, fault) ? TEXTS_IN_HEATING : TEXTS;
+  const own = system.heats ? TEXTS_IN_HEATING : system.refrigerates ? TEXTS_IN_REFRIGERATION : TEXTS;
+  const texts = Object.hasOwn(own, fault) ? own : TEXTS;
   const text = Object.hasOwn(texts, fault) ? texts[fault as SystemFault] : undefined;
   if (!text) return '';
   const paragraphs = isByDevice(text) ? text[isAdjustingDevice(system.metering_device) ? 'valve' : 'fixed'] : text;

@@ -17,7 +17,7 @@ import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/r
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import type { SavedTest } from '../../../providers/reports/report-records';
-import { isHeating } from '../../../providers/reports/system-test/section';
+import { isHeating, isRefrigeration } from '../../../providers/reports/system-test/section';
 import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { resultGroups, type ResultGroup, type ResultRow } from '../../../components/saved-test/result-groups';
 import { TestHead } from '../../../components/saved-test/test-head';
@@ -127,7 +127,12 @@ export class TestMeasurementsPage implements OnInit, PageHooks {
 
   getMultiPointInfo(type: string): string {
     const { testInfo = {} } = this;
-    return explainFault(type, { ...testInfo, data: testInfo.data ?? {}, heats: isHeating(testInfo) });
+    return explainFault(type, {
+      ...testInfo,
+      data: testInfo.data ?? {},
+      heats: isHeating(testInfo),
+      refrigerates: isRefrigeration(testInfo),
+    });
   }
 
   // What the page changes

@@ -31,7 +31,7 @@ import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { recordsOfOlderTest, type OlderTest, type RecordsOfTest } from '../../../providers/reports/older-test';
 import type { SavedTest } from '../../../providers/reports/report-records';
-import { isHeating } from '../../../providers/reports/system-test/section';
+import { isHeating, isRefrigeration } from '../../../providers/reports/system-test/section';
 import type { TestReports } from '../../../providers/reports/test-reports';
 import { TEST_REPORTS } from '../../../providers/reports/test-reports.provider';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
@@ -184,7 +184,12 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   getMultiPointInfo(type: string): string {
-    return explainFault(type, { ...this.obj, data: this.obj.data ?? {}, heats: isHeating(this.obj) });
+    return explainFault(type, {
+      ...this.obj,
+      data: this.obj.data ?? {},
+      heats: isHeating(this.obj),
+      refrigerates: isRefrigeration(this.obj),
+    });
   }
 
   async reviewPhotos(): Promise<void> {

@@ -52,17 +52,8 @@ const AGAINST_IN_COOLING: typeof AGAINST = {
   // The coil is too warm, or the air as cold as it should be.
   supply_air_probe_in_los: { pressure_evaporator: ['high'], temperature_split: NOT_HIGH },
 };
-/** What too little air does to a cold box shows in its superheat alone. */
-const AGAINST_IN_BOXES: typeof AGAINST = { low_airflow: { superheat: ['high'] } };
 /** A valve that gets too little refrigerant has a high superheat. */
 const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat: ['low'] } };
-/** A cold box that is still warm has the same readings as one with these faults. */
-const LIKE_A_WARM_BOX: readonly SystemFault[] = [
-  'suction_line_temp_high',
-  'refrigerant_overcharge',
-  'txv_bulb_loose',
-  'oversized_or_missing_piston',
-];
 
 const STANDINGS = { '-1': 'low', 0: 'right', 1: 'high' } as const;
 
@@ -94,7 +85,7 @@ const LESS = 2;
 export const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
 
-/** Warm air at the coil, or a warm box, raises the condensing temperature by less than this, °F; a dead fan by more. */
+/** Warm air at the coil raises the condensing temperature by less than this, °F; a dead fan by more. */
 const BY_ITS_LOAD = 20;
 /** °F below the usual condensing temperature that only a compressor which hardly pumps explains. */
 const FAR_TOO_COOL = 10;
@@ -117,7 +108,7 @@ export function isCooledByCharge(engine: EngineState): boolean {
 }
 
 /** °F by which the condenser is hotter than usual. */
-const condenserHeat = (engine: EngineState): number =>
+export const condenserHeat = (engine: EngineState): number =>
   readingOrNaN(knownReading(engine, 'temperature_saturation_condenser')) - usualCondensing(engine);
 
 const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (counters[fault] ?? 0) > 1;
@@ -234,12 +225,7 @@ export function dropContradicted(engine: EngineState): void {
   if (followsChart(engine) && !isListed(faults, 'low_airflow')) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);
   drop(AGAINST_IN_COOLING);
-  if (mode === 'Refrigeration') drop(AGAINST_IN_BOXES);
   faults.dirty_condenser ||= dirt;
   dropExplained(engine);
   if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
-  const warmBox = mode === 'Refrigeration' && standingOf(engine, 'temperature_entering_dry_bulb') === 'high';
-  if (!warmBox || standingOf(engine, 'pressure_evaporator') !== 'high') return;
-  withdraw(faults, ...LIKE_A_WARM_BOX);
-  if (condenserHeat(engine) < BY_ITS_LOAD) withdraw(faults, 'dirty_condenser');
 }

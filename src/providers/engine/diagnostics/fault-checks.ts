@@ -5,11 +5,12 @@ import { readingOrNaN } from '../formulas/loose-numbers';
 import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
-import { knownReading } from '../state/known-reading';
+import { knownPressure, knownReading } from '../state/known-reading';
 import { nonZero } from '../formulas/amounts';
 import { isJudged } from '../targets/judged';
 import { isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { bandOf } from '../targets/judged';
+import { pressureAt } from '../targets/saturation-targets';
 import { isMissing, sideOf } from './compare-targets';
 import { airflowShare, usualCoilOffset } from './design-airflow';
 import * as limits from './limits';
@@ -56,7 +57,22 @@ const KEY_FACTORS: readonly DataKey[] = [
   'temperature_leaving_dry_bulb',
 ];
 
-const keyFactors: Check = (engine) => (KEY_FACTORS.some((key) => isMissing(knownReading(engine, key))) ? 5 : 0);
+/** No box has a coil as cold as this, °F. */
+const COLDEST_COIL = -40;
+
+/**
+ * Whether hardly anything reaches the coil of a cold box. The refrigerant's table ends above such a vacuum, so there is
+ * no superheat.
+ */
+export const isPumpedEmpty = (engine: EngineState): boolean =>
+  engine.mode === 'Refrigeration' &&
+  isMissing(knownReading(engine, 'superheat')) &&
+  readingOrNaN(knownPressure(engine, 'evaporator')) < Number(pressureAt(engine, COLDEST_COIL, 'evaporator'));
+
+const keyFactors: Check = (engine) => {
+  const missing = KEY_FACTORS.filter((key) => isMissing(knownReading(engine, key)));
+  return missing.some((key) => key !== 'superheat' || !isPumpedEmpty(engine)) ? 5 : 0;
+};
 
 /** In great heat or in a warm house a line may have to be hot: then that is no fault. */
 const mayBeHot = ({ diagnostics }: EngineState, line: DataKey): boolean => {

@@ -12,7 +12,13 @@ import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiag
 const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambient', 'low_evaporator_load'];
 
 /** From so many votes on a fault is listed. */
-export const SHOWS = 2;
+const SHOWS = 2;
+
+/** Raises a fault to what is listed, unless the user has cleared it. */
+export function show({ diagnostics }: EngineState, fault: SystemFault): void {
+  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
+  if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
+}
 
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
 

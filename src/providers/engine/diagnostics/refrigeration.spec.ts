@@ -1,34 +1,47 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
+import type { RAVAzedavo } from '../ravazedavo';
+import type { SystemFault } from '../state/keys';
 
-/** A walk-in cooler at 35 °F on a summer's day. °F */
+/** A walk-in cooler at 35 °F on a summer's day, as long as nothing else is said. °F */
 interface ColdBox {
+  refrigerant?: string;
   box?: number;
   boxAir?: number;
+  /** How far the coil is below its air by design; 0 where nobody has entered it. */
+  difference?: number;
   coil?: number;
+  /** psig, in place of the coil's temperature. */
+  suction?: number;
+  outdoor?: number;
   condenser?: number;
   superheat?: number;
   subcooling?: number;
   device?: string;
+  /** The condenser's control, if it is entered. */
+  control?: string;
 }
 
-function diagnose({ box = 35, boxAir = box, coil = boxAir - 10, condenser = 105, ...others }: ColdBox) {
-  const { superheat = 9, subcooling = 10, device = 'TXV' } = others;
+function diagnose({ box = 35, boxAir = box, difference = 10, condenser = 105, ...others }: ColdBox) {
+  const { coil = boxAir - difference, superheat = 9, subcooling = 10, device = 'TXV', outdoor = 85, control } = others;
   const { engine, globals } = createEngine();
   engine.mode = globals.mode = 'Refrigeration';
   const unit = globals.equipmentOf()!;
-  unit.targets = { ...unit.targets, box_temperature: box, temperature_difference_evaporator: 10 };
+  if (difference)
+    unit.targets = { ...unit.targets, box_temperature: box, temperature_difference_evaporator: difference };
   engine.metering_device = device;
-  engine.makeRefrigerantActive('R404A');
+  engine.makeRefrigerantActive(others.refrigerant ?? 'R404A');
   engine.makeSEERActive('13-16');
-  const dewPoint = engine.calculationPressure(coil, 'evaporator');
+  if (control) Object.assign(unit.targets!, controlAt(engine, 90, 105), { head_pressure_controls: control });
+  const dewPoint = others.suction ?? engine.calculationPressure(coil, 'evaporator');
   const bubblePoint = engine.calculationPressure(condenser, 'condenser');
   Object.assign(engine.data, {
     pressure_evaporator: dewPoint,
     pressure_condenser: bubblePoint,
-    temperature_suction_line_condenser: Number(engine.calculationSaturationForSHSC(dewPoint, 'evaporator')) + superheat,
+    temperature_suction_line_condenser:
+      Number(engine.calculationSaturationForSHSC(dewPoint, 'evaporator') ?? boxAir) + superheat,
     temperature_liquid_line: Number(engine.calculationSaturationForSHSC(bubblePoint, 'condenser')) - subcooling,
-    temperature_outdoor_dry_bulb: 85,
+    temperature_outdoor_dry_bulb: outdoor,
     temperature_entering_dry_bulb: boxAir,
     relative_humidity_entering: 80,
     temperature_leaving_dry_bulb: boxAir - 8,
@@ -38,28 +51,135 @@ function diagnose({ box = 35, boxAir = box, coil = boxAir - 10, condenser = 105,
   return engine;
 }
 
-it.each<[string, ColdBox, string[]]>([
-  ['runs well', {}, []],
-  ['has a receiver', { subcooling: 2 }, []],
-  ['has a capillary tube', { device: 'Cap. Tube', superheat: 12 }, []],
-  ['is still pulling down', { boxAir: 60, coil: 42, condenser: 114, subcooling: 4, superheat: 14 }, []],
+function controlAt(engine: RAVAzedavo, from: number, to: number) {
+  const [lowest, highest] = [from, to].map((temperature) => engine.calculationPressure(temperature, 'condenser'));
+  return {
+    head_pressure_controls_min_temp: from,
+    head_pressure_controls_temperature_differential: to - from,
+    head_pressure_controls_min_pressure: lowest,
+    head_pressure_controls_pressure_differential: highest - lowest,
+  };
+}
+
+/** A reach-in whose suction line takes heat from the capillary tube, in a kitchen. */
+const REACH_IN: ColdBox = {
+  device: 'Cap. Tube',
+  refrigerant: 'R134a',
+  box: 38,
+  difference: 18,
+  superheat: 48,
+  condenser: 106,
+};
+const FREEZER: ColdBox = { box: -5, refrigerant: 'R448A', condenser: 103, superheat: 8 };
+const BOTTLE_COOLER: ColdBox = { ...REACH_IN, refrigerant: 'R290', superheat: 10 };
+
+const SOUND: [string, ColdBox][] = [
+  ['runs well', {}],
+  ['has a receiver', { subcooling: 2 }],
+  ['has a capillary tube', { device: 'Cap. Tube', superheat: 12 }],
+  ['is still pulling down', { boxAir: 60, coil: 42, condenser: 114, subcooling: 4, superheat: 14 }],
   [
     'pulls down with a capillary tube',
     { device: 'Cap. Tube', boxAir: 50, coil: 37, condenser: 111, subcooling: 4, superheat: 20 },
-    [],
   ],
-  ['is still warm, and floods its coil', { boxAir: 65, coil: 45, condenser: 114, superheat: 2 }, []],
-  ['has an iced coil', { coil: 14, condenser: 100, superheat: 4 }, ['low_airflow']],
-  ['has a dead fan', { coil: 5, condenser: 97, superheat: 1, subcooling: 4 }, ['low_airflow']],
+  ['is still warm, and floods its coil', { boxAir: 65, coil: 45, condenser: 114, superheat: 2 }],
+  ['has a long suction line', { superheat: 28 }],
+  ['has a long suction line, and a coil that is a little cold', { coil: 20, superheat: 28 }],
+  ['keeps flowers', { box: 37, difference: 15, refrigerant: 'R134a', condenser: 103 }],
+  ['nobody has described', { difference: 0, coil: 24 }],
+  ['freezes', FREEZER],
+  ['freezes in winter', { ...FREEZER, outdoor: 10, condenser: 88 }],
+  ['cools its suction line along the capillary tube', REACH_IN],
+  ['does so in a hot kitchen', { ...REACH_IN, outdoor: 98, condenser: 120, superheat: 60 }],
+  ['does so nearly at room temperature', { ...REACH_IN, boxAir: 50, coil: 27, superheat: 45, condenser: 108 }],
+  ['freezes with a capillary tube', { ...REACH_IN, box: 0, difference: 12, superheat: 65 }],
+  ['cools bottles', BOTTLE_COOLER],
+  ['runs in winter', { outdoor: 20, condenser: 92 }],
+  ['runs in winter with its condenser full of liquid', { outdoor: 5, condenser: 82, subcooling: 35 }],
+  ['cycles its fans in winter', { outdoor: 20, condenser: 101, control: 'Fan Cycling' }],
+];
+
+const FAULTY: [string, ColdBox, ...SystemFault[]][] = [
+  ['has an iced coil', { coil: 14, condenser: 100, superheat: 4 }, 'low_airflow'],
+  ['has a dead fan', { coil: 5, condenser: 97, superheat: 1, subcooling: 4 }, 'low_airflow'],
+  ['has iced up, and is 15 °F too warm', { boxAir: 50, coil: 16, condenser: 103 }, 'low_airflow'],
+  ['has a dead fan, and is 25 °F too warm', { boxAir: 60, coil: 24, condenser: 106, subcooling: 3 }, 'low_airflow'],
+  ['nobody has described, with a dead fan', { difference: 0, boxAir: 50, coil: 12 }, 'low_airflow'],
+  ['freezes, and has iced up', { ...FREEZER, boxAir: 12, coil: -22, condenser: 98, subcooling: 4 }, 'low_airflow'],
+  [
+    'has a capillary tube and a dead fan',
+    { ...REACH_IN, boxAir: 48, coil: 4, superheat: 1, subcooling: 3, condenser: 98 },
+    'low_airflow',
+  ],
   [
     'is low on charge',
     { boxAir: 45, coil: 12, condenser: 100, superheat: 30, subcooling: 0.2 },
-    ['refrigerant_undercharge'],
+    'refrigerant_undercharge',
   ],
-  ['has a dirty condenser', { coil: 27, condenser: 123, subcooling: 4 }, ['dirty_condenser']],
-  ['has a dead condenser fan', { boxAir: 39, coil: 33, condenser: 140, subcooling: 4 }, ['dirty_condenser']],
-])('a cold box that %s', (_, box, faults) => {
-  expect(diagnose(box).diagnostics.multi_point_analysis?.map(({ type }) => type)).toEqual(faults);
+  [
+    'is low on charge in winter',
+    { boxAir: 45, coil: 5, outdoor: 25, condenser: 88, superheat: 32, subcooling: 0.2 },
+    'refrigerant_undercharge',
+  ],
+  [
+    'has a capillary tube, and has leaked',
+    { ...REACH_IN, boxAir: 52, coil: -8, condenser: 92, superheat: 70, subcooling: 0.2 },
+    'refrigerant_undercharge',
+  ],
+  [
+    'has a plugged dryer',
+    { boxAir: 46, coil: 2, condenser: 101, superheat: 38 },
+    'liquid_line_restriction',
+    'txv_bulb_charge_lost',
+  ],
+  [
+    'has a capillary tube that is nearly plugged',
+    { ...REACH_IN, boxAir: 50, coil: -10, superheat: 65, subcooling: 17 },
+    'liquid_line_restriction',
+  ],
+  [
+    'has a plugged capillary tube',
+    { ...REACH_IN, boxAir: 60, suction: -9, condenser: 90, subcooling: 3 },
+    'liquid_line_restriction',
+  ],
+  [
+    'has lost its charge',
+    { ...REACH_IN, boxAir: 70, suction: -9, condenser: 70, subcooling: -16 },
+    'refrigerant_undercharge',
+  ],
+  ['has a dirty condenser', { coil: 27, condenser: 123, subcooling: 4 }, 'dirty_condenser'],
+  ['has a dead condenser fan', { boxAir: 39, coil: 33, condenser: 140, subcooling: 4 }, 'dirty_condenser'],
+  [
+    'has a dirty condenser, and is 5 °F too warm',
+    { boxAir: 40, coil: 31, condenser: 120, subcooling: 4 },
+    'dirty_condenser',
+  ],
+  [
+    'has too much refrigerant, and is 5 °F too warm',
+    { boxAir: 40, coil: 31, condenser: 118, subcooling: 24 },
+    'refrigerant_overcharge',
+  ],
+  ['has a valve that floods its coil', { superheat: 0.5 }, 'txv_bulb_loose'],
+  ['has such a valve, and is too warm', { boxAir: 45, coil: 39, condenser: 110, superheat: -1 }, 'txv_bulb_loose'],
+];
+
+const faultsOf = ({ diagnostics }: RAVAzedavo) => diagnostics.multi_point_analysis?.map(({ type }) => type);
+
+it.each(SOUND)('a sound cold box that %s', (_, box) => {
+  const engine = diagnose(box);
+  expect(faultsOf(engine)).toEqual([]);
+  expect(engine.diagnostics.single_point_analysis?.filter(({ score }) => score)).toEqual([]);
+});
+
+it.each(FAULTY)('a cold box that %s', (_, box, ...faults) => {
+  expect(faultsOf(diagnose(box))?.sort()).toEqual(faults);
+});
+
+it('a restriction that has been dismissed stays away', () => {
+  const engine = diagnose({ ...REACH_IN, boxAir: 60, suction: -9, condenser: 90, subcooling: 3 });
+  engine.diagnostics.multi_point_analysis_cleared = ['liquid_line_restriction'];
+  engine.runCalculations();
+  expect(faultsOf(engine)).toEqual([]);
 });
 
 it('liquid that returns through a capillary tube is out of range', () => {

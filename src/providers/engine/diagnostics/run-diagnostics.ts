@@ -6,11 +6,12 @@ import type { Diagnostics, FaultCounters } from '../state/families';
 import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
+import { judgeColdBox } from './cold-boxes';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { listedFailure } from './failed-system';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
-import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, SHOWS } from './rank-faults';
+import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, show } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
@@ -96,12 +97,6 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
   }
 }
 
-/** Raises a fault to what is listed, unless the user has cleared it. */
-function show({ diagnostics }: EngineState, fault: SystemFault): void {
-  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
-  if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
-}
-
 /** Whether the split and the suction pressure both speak for much air. */
 const isLoaded = ({ mode, diagnostics: { airflow_estimated: estimate, pressure_evaporator: suction } }: EngineState) =>
   !isHeatPumpHeating(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1;
@@ -177,6 +172,7 @@ export function runDiagnostics(engine: EngineState): void {
   const isSplitDoubtful = hasChangedSplit(faults) || isLoaded(engine);
   dropContradicted(engine);
   judgeAirflow(engine);
+  judgeColdBox(engine);
   replaceDoubtfulEstimate(engine, isSplitDoubtful);
   rankFaults(engine, listFailure(engine));
 }

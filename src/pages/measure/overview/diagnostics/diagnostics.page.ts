@@ -150,6 +150,7 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
       metering_device,
       data: knownData(this.engine),
       heats: isHeatPumpHeating(mode),
+      refrigerates: mode === 'Refrigeration',
     });
   }
 

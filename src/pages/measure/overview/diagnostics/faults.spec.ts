@@ -11,7 +11,7 @@ import {
   FIXED_DEVICE_VOTES,
 } from '../../../../providers/engine/diagnostics/votes';
 import { systemOnTarget } from '../../../../providers/engine/fixtures/on-target.fixture';
-import { SYSTEM_FAULTS, type DataKey } from '../../../../providers/engine/state/keys';
+import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../../../../providers/engine/state/keys';
 import type { AnalysisItem } from '../../../../providers/engine/state/families';
 import { engineWith } from '../../../../providers/engine/fixtures/engine.fixture';
 import { GENERAL_RANGE } from '../cards/card-row';
@@ -97,6 +97,17 @@ describe('explanations of faults', () => {
 
   it('look indoors for the condenser of a heat pump that heats', () => {
     expect(explainFault('dirty_condenser', { data: {}, heats: true })).toContain('the indoor coil is the condenser');
+  });
+
+  it.each<[SystemFault, RegExp]>([
+    ['low_airflow', /defrost heater/],
+    ['dirty_condenser', /condenser fans/],
+    ['refrigerant_undercharge', /head pressure first.*sight glass/],
+    ['liquid_line_restriction', /head pressure first.*solenoid valve/],
+  ])('fit a cold box: %s', (fault, advice) => {
+    const text = explainFault(fault, { metering_device: 'TXV', data: {}, refrigerates: true });
+    expect(text).toMatch(advice);
+    expect(text).not.toMatch(/furnace|heat exchanger|register|house/);
   });
 
   it('and a title belong to each fault that is found, but for five that say it all in their title', () => {
