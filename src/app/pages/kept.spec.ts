@@ -536,20 +536,25 @@ it.each(['RAZ', 'Sarnell'])('the first test of %s goes only after the second', a
   expect([project.tests, project.sarnell?.baselined]).toEqual([[], false]);
 });
 
-it("a project shows the vacuum gauge's report on each of its systems", async () => {
-  const pdf = { saveAndOpenPdf: vi.fn() };
-  const [first, second] = ['Zmlyc3Q=', 'c2Vjb25k'];
-  const project = { evacuation_pdf: second, work_on_systems: { unused: { evacuation_pdf: first }, other: null } };
-  const { page, vars } = await openPage('ProjectPage', { project: 'job' }, project);
-  vars.equipment['unused'].name = 'Upstairs';
-  Object.assign(page, { pdf });
-  expect(page.reports.map((report: string) => page.about(report).line).slice(1)).toEqual([
-    'Zephlon Evacuation Results',
-    'Upstairs',
-  ]);
-  for (const report of page.reports.slice(1)) await page.openReport(report);
-  expect(pdf.saveAndOpenPdf.mock.calls.map(([report]) => report as string)).toEqual([second, first]);
-});
+it.each([undefined, 'Sarnell'] as const)(
+  "a project shows the vacuum gauge's report on each of its systems: %s",
+  async (specialProjectType) => {
+    const pdf = { saveAndOpenPdf: vi.fn() };
+    const [first, second] = ['Zmlyc3Q=', 'c2Vjb25k'];
+    const kept = (evacuation_pdf: string) =>
+      specialProjectType ? { sarnell: { evacuation_pdf } } : { evacuation_pdf };
+    const project = { specialProjectType, ...kept(second), work_on_systems: { unused: kept(first), other: null } };
+    const { page, vars } = await openPage('ProjectPage', { project: 'job' }, project);
+    vars.equipment['unused'].name = 'Upstairs';
+    Object.assign(page, { pdf });
+    expect(page.reports.map((report: string) => page.about(report).line).slice(1)).toEqual([
+      'Zephlon Evacuation Results',
+      'Upstairs',
+    ]);
+    for (const report of page.reports.slice(1)) await page.openReport(report);
+    expect(pdf.saveAndOpenPdf.mock.calls.map(([report]) => report as string)).toEqual([second, first]);
+  },
+);
 
 it('notes are kept as they were typed, however their page is left', async () => {
   const opened = await openPage('NotesPage', { type: 'project', id: 'job' }, { notes: 'Side gate' });

@@ -2,6 +2,7 @@ import type { DisplayKind } from '../../providers/engine/units/prettify-data';
 import type { UnitSettings } from '../../providers/global-vars/unit-settings';
 import { nonZero, readingOf } from '../../providers/engine/formulas/amounts';
 import type { SavedTest } from '../../providers/reports/report-records';
+import { RETURN_DUCT_TEST } from '../../providers/reports/report-template';
 import { isHeating, isRefrigeration } from '../../providers/reports/system-test/section';
 
 export interface ResultRow {
@@ -44,6 +45,20 @@ export function resultGroups(
   };
   const dries = (amount: unknown): boolean => !(Number(amount) < 0);
 
+  if (test.specialTestType === RETURN_DUCT_TEST)
+    return [
+      {
+        title: 'Return Duct',
+        rows: [
+          row('Capacity Loss:', data.duct_test_capacity_loss, 'percent'),
+          row(
+            `Estimated Duct Leakage${data.duct_test_duct_leakage_at_25_pa ? ' @ 25 Pa' : ''}:`,
+            data.duct_test_duct_leakage,
+            'percent',
+          ),
+        ],
+      },
+    ];
   return [
     {
       title: 'Capacity Calculations',

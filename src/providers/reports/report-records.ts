@@ -13,6 +13,7 @@ import type {
 import type { HeatingKey } from '../engine/state/heating-keys';
 import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
+import type { PressureTestFields } from '../global-vars/fields/partner';
 import type { Title24System } from '../global-vars/fields/program-forms';
 import { asks, isTitle24Type } from '../global-vars/project-types';
 import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
@@ -120,6 +121,8 @@ export interface ReportedProject extends QuickTestFields {
       'contractor_name' | 'contractor_company' | 'job_date' | `credentialed_${'acca' | 'advanced_energy' | 'nyserda'}`
     >;
   };
+  /** The partner firm's retrofit, with a pressure test of its own. */
+  sarnell?: PressureTestFields;
   title24_duct_test?: Fields<
     'duct_test_type' | 'target_airflow' | 'leakage_rate' | 'manual_override' | 'tested_cfm' | 'pass_non_compliant'
   >;

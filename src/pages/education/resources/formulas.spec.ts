@@ -15,7 +15,7 @@ import { filterFaceVelocities } from '../../../providers/engine/formulas/filter-
 import { saturationForSHSC } from '../../../providers/engine/formulas/saturation';
 import { getEstimatedAirflow } from '../../../providers/engine/formulas/target-tables';
 import { engineWith } from '../../../providers/engine/fixtures/engine.fixture';
-import { pressureTest } from '../../project/evacuate/pressure-test';
+import { pressureTest } from '../../../providers/engine/formulas/pressure-test';
 import { formulaList } from './formulas';
 
 type Values = Record<string, number>;

@@ -1,6 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
+import { leakCheck, pressureTest } from '../../../providers/engine/formulas/pressure-test';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Values } from '../../../providers/engine/state/held-readings';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
@@ -9,7 +10,6 @@ import type { PressureTestFields } from '../../../providers/global-vars/fields/p
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Timer } from '../../../providers/location/stopwatch';
 import { heardAgain, isPutAway } from './heard-again';
-import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
   engine: LiveState & Pick<RAVAzedavo, 'demo' | 'typedReadings'>;
@@ -56,11 +56,9 @@ export class PressureTestRun {
     private readonly judged: () => void = () => undefined,
   ) {}
 
-  /** 0 no result, 1 passed, 2 failed. There is none as long as a reading is missing. */
+  /** 0 no result, 1 passed, 2 failed. */
   get leakCheck(): 0 | 1 | 2 {
-    const { time_end, pressure_test, pressure_end } = this.record();
-    if (!time_end || !pressure_test) return 0;
-    return heldPressure(pressure_test as Recorded, pressure_end as Recorded) ? 1 : 2;
+    return leakCheck(this.record());
   }
 
   /**

@@ -17,6 +17,8 @@ it.each([
   [6.1875, undefined, '5.0'],
   ['0', undefined, '0.0'],
   ['0', '8', '0.0'],
+  ['10', '0', '8.0'],
+  [undefined, '0', '0.0'],
   [0, 0, '--'],
   ['.', '', '--'],
 ])('a nameplate charge of %s and a recovered one of %s begin with %s', (nameplate, recovered, expected) => {

@@ -11,9 +11,13 @@ function chargeOf(weight: Weight): number | undefined {
   return Number.isFinite(pounds) ? pounds : undefined;
 }
 
-/** How much of the new refrigerant to begin with, lb: four fifths of the smaller charge. */
+/**
+ * How much of the new refrigerant to begin with, lb: four fifths of the smaller charge. Where all had leaked out, the
+ * nameplate alone tells.
+ */
 export function startingCharge(nameplate: Weight, recovered: Weight): string {
-  const charges = [chargeOf(nameplate), chargeOf(recovered)].filter((charge) => charge !== undefined);
+  const [full, left] = [nameplate, recovered].map(chargeOf);
+  const charges = [full, left || full === undefined ? left : undefined].filter((charge) => charge !== undefined);
   return charges.length ? (0.8 * Math.min(...charges)).toFixed(1) : '--';
 }
 

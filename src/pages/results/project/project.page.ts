@@ -23,8 +23,11 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
 import { confirmLosingReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
+import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
+import type { WorkOnSystem } from '../../../providers/global-vars/fields/project';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
+import { evacuationIn } from '../../../providers/global-vars/quick-tests/evacuations';
 import { dropUnused, evacuated, visitOf } from '../../../providers/global-vars/quick-tests/quick-tests';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
@@ -155,8 +158,12 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   protected get reports(): Report[] {
-    const own: Report[] = this.record.evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
+    const own: Report[] = this.evacuationIn(this.record).evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
     return [...own, ...this.earlier];
+  }
+
+  protected evacuationIn(work: WorkOnSystem): PartnerRecord {
+    return evacuationIn(work, this.record.specialProjectType);
   }
 
   protected about(report: Report): { title: string; line: string } {
@@ -181,7 +188,9 @@ export class ProjectPage implements OnInit, PageHooks {
     this.earlier =
       this.project === STAGING
         ? evacuated(this.vars).reverse()
-        : Object.keys(work_on_systems).filter((system) => work_on_systems[system]?.evacuation_pdf);
+        : Object.keys(work_on_systems).filter(
+            (system) => this.evacuationIn(work_on_systems[system] ?? {}).evacuation_pdf,
+          );
     this.testList = [...(this.record.tests ?? [])].reverse();
   }
 
@@ -272,9 +281,9 @@ export class ProjectPage implements OnInit, PageHooks {
     const earlier = this.vars.equipment[report];
     // Right after the start, the report may still lie in the phone's store.
     await this.vars.recordKeeper.records.readLongFields(earlier);
-    const { evacuation_pdf } =
+    const work =
       (report === 'evacuation' && this.record) || this.record.work_on_systems?.[report] || (earlier.quick_tests ?? {});
-    await this.pdf.saveAndOpenPdf(evacuation_pdf ?? '', 'evacuation.pdf');
+    await this.pdf.saveAndOpenPdf(this.evacuationIn(work).evacuation_pdf ?? '', 'evacuation.pdf');
   }
 
   private async openPhotos(): Promise<void> {
@@ -296,8 +305,11 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   protected async viewReport(report: Report): Promise<void> {
-    // An earlier system has no form to open any more, only its report.
-    if (report in (this.record.work_on_systems ?? {})) return this.openReport(report);
+    // An earlier system has no form to open any more, only its report. A retrofit's form is a step of its own page.
+    const isReportOnly =
+      report in (this.record.work_on_systems ?? {}) ||
+      (report === 'evacuation' && isPartnerType(this.record.specialProjectType));
+    if (isReportOnly) return this.openReport(report);
     const page = report === 'photos' ? 'PhotoDocumentationPage' : 'EvacuatePage';
     await this.navigation.push(page, { project: report in REPORTS ? this.project : report });
   }

@@ -4,6 +4,7 @@ import { MemoryStore } from '../../../platform/storage/memory-store';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { fillEngine, type OwnValues } from '../../../providers/engine/fixtures/own-values.fixture';
+import { writeDate } from '../../../providers/global-vars/dates';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { EquipmentRecord, StoredTest, TestMode } from '../../../providers/global-vars/records';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
@@ -403,6 +404,49 @@ it('the quick tests of a project stand in its report, each value behind its own 
   Object.assign(records.project, own.fill(Object.values(wanted)));
   const all = { ...wanted, 'Nominal Tonnage': '3.5' };
   expect(found(own, reportLines(records), all)).toEqual(all);
+});
+
+it('a tight return duct has a result, on the page of its test and in the report', async () => {
+  const { engine, test, records } = await reopened({
+    mode: 'efficiency',
+    save: (engine) => {
+      Object.assign(engine.globalVars.projectOf()!, { capacity_loss: 0, airflow_loss: 0, leakage_at_25_pa: true });
+      returnDuct(engine);
+    },
+  });
+  const groups = resultGroups(test, engine.globalVars.units, (value, format) => engine.prettifyData(value, format));
+  expect(groups.flatMap(({ rows }) => rows.map(({ label, value }) => `${label} ${value}`))).toEqual([
+    'Capacity Loss: 0.0%',
+    'Estimated Duct Leakage @ 25 Pa: 0.0%',
+  ]);
+  expect(reportLines(records)).toEqual(
+    expect.arrayContaining([
+      ['Capacity Loss', '0.00%'],
+      ['Est. Duct Leakage', '0.00%'],
+    ]),
+  );
+});
+
+it("a retrofit's pressure test stands in its report, with its time and result", async () => {
+  const { records } = await reopened({ mode: 'efficiency' });
+  const [start, end] = [0, 90].map((second) => writeDate(new Date(2026, 4, 12, 15, 0, second)));
+  const readings = {
+    temperature_start: '70.0',
+    pressure_start: '150.0',
+    temperature_end: '80.0',
+    pressure_end: '140.0',
+  };
+  const sarnell = { ...readings, time_start: start, time_end: end, pressure_test: '153.1' };
+  Object.assign(records.project, { specialProjectType: 'Sarnell', sarnell });
+  expect(reportLines(records)).toEqual(
+    expect.arrayContaining([
+      ['Elapsed Time', '90.0'],
+      ['Start Temperature', '70.0 °F'],
+      ['End Pressure', '140.0 PSIG'],
+      ['Test Pressure', '153.1 PSIG'],
+      ['Result', 'Fail'],
+    ]),
+  );
 });
 
 it.each(['Split', 'Split System', 'Mini-split'])(

@@ -15,6 +15,20 @@ export const STATIC_PRESSURE_RULES = [
 ] as const;
 
 /**
+ * One manometer may measure the return first, and then the supply. Once both are captured, their total no longer needs
+ * the manometer.
+ */
+function followCaptured(
+  data: Partial<Record<string, unknown>>,
+  source: Partial<Record<string, string | null>>,
+  stage: FiringStage,
+): void {
+  const [total, ...ends] = [TOTAL, RETURN, SUPPLY].map((key) => stageKey(key, stage));
+  const isFree = !source[total] && !hasReading(data[total] as Reading);
+  if (isFree && ends.every((end) => data[captureMark(end)])) source[total] = 'Calculated';
+}
+
+/**
  * Works a derived pressure out anew from the two others, also when an instrument supplies one of them. It goes when one
  * of them does.
  */
@@ -23,6 +37,7 @@ export function followStaticPressures(
   source: Partial<Record<string, string | null>>,
   stage: FiringStage = '',
 ): void {
+  followCaptured(data, source, stage);
   for (const { result, from, formula } of STATIC_PRESSURE_RULES) {
     const key = stageKey(result, stage);
     if (source[key] !== 'Calculated' || data[captureMark(key)]) continue;

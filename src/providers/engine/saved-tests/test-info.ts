@@ -1,7 +1,6 @@
 import { isEnergyStarType } from '../../global-vars/project-types';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { superheatCheck } from '../formulas/title24-superheat';
-import { isSet } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import type { CircuitNumber } from '../state/keys';
@@ -76,7 +75,7 @@ const recordsOfQuickTest = ({ globalVars }: EngineState): Record<string, unknown
 /** What the leakage of its return duct costs a system belongs to each later test, whatever was cleared since. */
 function returnDuct({ globalVars }: EngineState): Data {
   const { capacity_loss, airflow_loss, leakage_at_25_pa } = globalVars.projectOf() ?? {};
-  if (!isSet(capacity_loss) && !isSet(airflow_loss)) return {};
+  if (!hasReading(capacity_loss) && !hasReading(airflow_loss)) return {};
   return {
     duct_test_capacity_loss: capacity_loss,
     duct_test_duct_leakage: airflow_loss,

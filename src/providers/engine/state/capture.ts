@@ -3,7 +3,7 @@ import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
-import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
+import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey, type Reading } from './keys';
 import { freeUnsent, isOwnLabel } from './live-readings';
 
 const GROUPS = {
@@ -54,8 +54,11 @@ function leaveBehind({ data, source }: EngineState, key: DataKey): void {
   const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
   const [back, supply] = ends.map(Number);
   // A manometer may also have measured the total by itself.
-  const isSum = ends.every(isEntered) && Math.abs(Number(data[key]) - totalStaticPressure(back, supply)) < 0.001;
-  source[key] = key === 'pressure_static_total_external' && isSum ? 'Calculated' : null;
+  const isSum =
+    ends.every(hasReading) &&
+    Math.abs(Number(data.pressure_static_total_external) - totalStaticPressure(back, supply)) < 0.001;
+  source[key] = null;
+  if (isSum && key.startsWith('pressure_static')) source.pressure_static_total_external = 'Calculated';
 }
 
 /**
@@ -73,6 +76,14 @@ export function endCaptures(engine: EngineState): void {
   }
 }
 
+/** A total static pressure that was calculated goes with either of the two that gave it. */
+function dropTotal(data: object, source: object, key: string): void {
+  const [readings, labels] = [data, source] as Partial<Record<string, Reading>>[];
+  const total = key.replace(/^(pressure_static)_(return|supply)/, '$1_total');
+  if (total === key || labels[total] !== 'Calculated' || hasReading(readings[key])) return;
+  readings[total] = labels[total] = readings[captureMark(total)] = null;
+}
+
 /** Ends the captures of a group. Readings that their instrument no longer sends are emptied. */
 export function clearCapturedMeasurements(
   engine: EngineState,
@@ -82,6 +93,7 @@ export function clearCapturedMeasurements(
   for (const key of keysOf(group, circuit)) {
     engine.data[captureMark(key)] = null;
     freeUnsent(engine, 'cooling', key);
+    dropTotal(engine.data, engine.source, key);
   }
 }
 
@@ -104,6 +116,7 @@ export function clearMeasurement(engine: EngineState, key: DataKey | HeatingKey,
   family[key] = null;
   source[key] = null;
   family[captureMark(key)] = false;
+  dropTotal(family, source, key);
 }
 
 /** Whether some combustion readings of the stage on the screen are captured. */

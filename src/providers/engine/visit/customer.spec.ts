@@ -1291,6 +1291,35 @@ it.each([
   expect(phone.engine.data.pressure_static_total_external ?? undefined).toBe(total);
 });
 
+it.each(['cooling', 'heating'] as const)(
+  'the total of what one manometer has measured twice outlasts it and a restart, but not the customer: %s',
+  async (side) => {
+    const phone = await quickTests();
+    const readings = () => (side === 'cooling' ? phone.engine.data : phone.engine.data_heating);
+    const [back, supply, total] = (['return', 'supply', 'total'] as const).map(
+      (place) => `pressure_static_${place}_external` as const,
+    );
+    await phone.live('7:50 type Ann');
+    const { source, source_heating } = phone.engine;
+    Object.assign(readings(), { [back]: -0.2, [supply]: 0.3, [total]: 0.5 });
+    for (const end of [back, supply]) Object.assign(readings(), { [`${end}_captured`]: 1 });
+    Object.assign(side === 'cooling' ? source : source_heating, {
+      [back]: 'Testo',
+      [supply]: 'Testo',
+      [total]: 'Testo',
+    });
+    noteSender(phone.engine, side, total, { label: 'Testo', slot: null });
+    await phone.live('8:00 test | 8:15 note gate');
+    stopSending(phone.engine, side, total, 'Testo');
+    phone.engine.runCalculations();
+    phone.engine.checkHeatingTargets();
+    await phone.live('8:16 restart');
+    expect(readings()[total]).toBe(0.5);
+    await phone.live('8:32 photo | 8:33 type Bob | 8:40 test');
+    expect([phone.reports(), readings()[total] ?? null]).toEqual([['Ann', 'Bob, 1'], null]);
+  },
+);
+
 it('a reading that is typed again outlasts a restart as the next customer’s', async () => {
   const phone = await quickTests();
   await phone.live('8:01 head 340 | 8:10 test | 8:11 type Ann | 8:58 suction 121 | 9:00 head 340 | 9:01 restart');

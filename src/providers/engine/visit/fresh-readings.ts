@@ -145,13 +145,13 @@ export function dropHeld(
       if (hasReading(values[other] as Reading) && !values[captureMark(rise)]) values[rise] = undefined;
     }
   }
-  followStaticPressures(engine.data, source);
-  for (const stage of FIRING_STAGES) followStaticPressures(engine.data_heating, source_heating, stage);
   dropDerived(engine);
 }
 
-/** Empties each humidity and wet bulb that was worked out from a reading that is gone, so that it can be typed. */
-export function dropDerived({ data }: RecordsState): void {
+/** Empties what was worked out from a reading that is gone, so that it can be typed. */
+export function dropDerived({ data, data_heating, source, source_heating }: RecordsState): void {
+  followStaticPressures(data, source);
+  for (const stage of FIRING_STAGES) followStaticPressures(data_heating, source_heating, stage);
   const { calculated = {} } = data;
   for (const stream of AIR_STREAMS) {
     const dryBulb = `temperature_${stream}_dry_bulb` as const;

@@ -49,10 +49,13 @@ function workAt({ equipment, projects }: Records, place: Evacuating): ProjectRec
 const isPartners = ({ projects }: Records, { project }: Evacuating): boolean =>
   isPartnerType(projects[project]?.specialProjectType);
 
-/** The record that holds the evacuation's results: the project's own fields, or the partner firm's part. */
+/** What holds the results of an evacuation: the project's own fields, or the partner firm's part. */
+export const evacuationIn = (work: ProjectRecord, type: ProjectRecord['specialProjectType']): PartnerRecord =>
+  isPartnerType(type) ? (work.sarnell ?? {}) : work;
+
 export function evacuationAt(records: Records, place: Evacuating): PartnerRecord | undefined {
   const work = workAt(records, place);
-  return work && isPartners(records, place) ? (work.sarnell ?? {}) : work;
+  return work && evacuationIn(work, records.projects[place.project]?.specialProjectType);
 }
 
 export function keepEvacuation(records: Records, place: Evacuating, results: EvacuationResults): void {

@@ -125,6 +125,35 @@ describe('Testo', () => {
     expect(engine.data_heating.pressure_static_total_external).toBeNull();
   });
 
+  it.each([
+    [false, 'pressure_static_return_external', true],
+    [false, 'pressure_static_return_external', false],
+    [true, 'pressure_static_supply_external', true],
+    [true, 'pressure_static_return_external', false],
+  ] as const)('keeps the total of what one manometer has measured twice, until either is cleared', async (...row) => {
+    const [heats, end, isOff] = row;
+    const { testo, engine, globals } = await bench();
+    if (heats) globals.mode = engine.mode = 'Gas Furnace';
+    const total = () => {
+      testo.runCalcs();
+      return (heats ? engine.data_heating : engine.data).pressure_static_total_external ?? null;
+    };
+    const totals = [-0.2, 0.3].map((pressure, place) => {
+      const slot = (['pressure_static_return_external', 'pressure_static_supply_external'] as const)[place];
+      testo.mapProbe('50000001', slot);
+      testo.handlerManometerProbe('50000001', inH2O(pressure));
+      engine.captureMeasurement(slot, heats);
+      return total();
+    });
+    if (isOff) testo.clearMappedValue('50000001');
+    expect([...totals, total()]).toEqual([null, 0.5, 0.5]);
+    engine.clearMeasurement(end, heats);
+    if (!isOff) testo.handlerManometerProbe('50000001', inH2O(0.4));
+    const { data, data_heating } = engine;
+    expect((heats ? data_heating : data).pressure_static_total_external).toBeNull();
+    expect(total()).toBeNull();
+  });
+
   it('follows the gas pressure before and after the adjustment', async () => {
     const { testo, engine, globals } = await bench();
     const { data_heating } = engine;

@@ -1,7 +1,10 @@
-import { isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import { hasReading, isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import { leakCheck } from '../../engine/formulas/pressure-test';
 import { fixedDecimals } from '../../engine/units/number-text';
 import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
+import { readDate } from '../../global-vars/dates';
+import { isPartnerType } from '../../global-vars/project-types';
 import { picture, text, type Mark } from '../paper/drawing';
 import type { ReportedProject } from '../report-records';
 import { onScreen } from '../values';
@@ -17,23 +20,40 @@ export function geolocation({ project: { mapImg } }: Report, slot: Slot): Mark[]
 const given = (label: string, value: Loose, show: (value: Loose) => string = String): Row | null =>
   isSet(value) ? { label, value: show(value) } : null;
 
+/** The same for what was measured, which may be 0. */
+const measured = (label: string, value: Loose, show: (value: Loose) => string): Row | null =>
+  hasReading(value) ? { label, value: show(value) } : null;
+
 /** In the user's units. */
 const shown =
   (kind: DisplayKind, unit: string, settings: DisplaySettings) =>
   (value: Loose): string =>
     onScreen(value, kind, settings) + unit;
 
+/** A retrofit keeps its pressure test beside its other steps, and notes no result: that follows from the readings. */
+function leakTest(project: ReportedProject): ReportedProject {
+  if (!isPartnerType(project.specialProjectType)) return project;
+  const sarnell = project.sarnell ?? {};
+  const [start, end] = [sarnell.time_start, sarnell.time_end].map((time) => readDate(time)?.getTime());
+  return {
+    ...sarnell,
+    elapsed_time: start && end ? (Math.max(0, end - start) / 1000).toFixed(1) : undefined,
+    leak_test_result: [undefined, 'Pass', 'Fail'][leakCheck(sarnell)],
+  };
+}
+
 function leakRows({ project, settings }: Report): (Row | null)[] {
+  const test = leakTest(project);
   const degrees = shown('temperature1', ` °${settings.units.temperature}`, settings);
   const pressure = shown('pressurece1', ` ${settings.units.pressurece_units}`, settings);
   return [
-    given('Elapsed Time', project.elapsed_time),
-    given('Start Temperature', project.temperature_start, degrees),
-    given('Start Pressure', project.pressure_start, pressure),
-    given('End Temperature', project.temperature_end, degrees),
-    given('End Pressure', project.pressure_end, pressure),
-    given('Test Pressure', project.pressure_test, pressure),
-    given('Result', project.leak_test_result),
+    given('Elapsed Time', test.elapsed_time),
+    given('Start Temperature', test.temperature_start, degrees),
+    given('Start Pressure', test.pressure_start, pressure),
+    given('End Temperature', test.temperature_end, degrees),
+    given('End Pressure', test.pressure_end, pressure),
+    given('Test Pressure', test.pressure_test, pressure),
+    given('Result', test.leak_test_result),
   ];
 }
 
@@ -59,13 +79,13 @@ function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
     given('Mixed Air', project.temperature_mixed_dry_bulb, degrees),
     given('Mixed Air 2', project.temperature_mixed2_dry_bulb, degrees),
     given('Attic Air', project.temperature_attic_dry_bulb, degrees),
-    given('Return Air Static', project.pressure_static_return_external, staticPressure),
+    measured('Return Air Static', project.pressure_static_return_external, staticPressure),
     given('Nominal Tonnage', equipment?.tonnage_nominal, plain(' tons')),
     given('Length of Run', project.duct_attic_run_length, feet),
     given('Duct Size', ductSize(project), plain(' in.')),
     given('R-value', project.duct_attic_r_value),
-    given('Capacity Loss', project.capacity_loss, percent),
-    given('Est. Duct Leakage', project.airflow_loss, percent),
+    measured('Capacity Loss', project.capacity_loss, percent),
+    measured('Est. Duct Leakage', project.airflow_loss, percent),
   ];
 }
 

@@ -44,11 +44,13 @@ it.each<[string, Data, ReturnLeakageFields, number, number]>([
   ['a suction as the manometer shows it', { pressure_static_return_external: -0.1 }, ROUND, 15.79, 9.11],
   ['no static pressure', { pressure_static_return_external: null }, ROUND, 15.79, 9.09],
   ['an unknown duct', {}, {}, 18, 9.11],
+  ['a tight duct', { temperature_mixed_dry_bulb: 75 }, ROUND, 0, 0],
 ])('%s', (_case, data, duct, capacity, airflow) => {
   const { test } = open(data, duct);
   test.calculateLosses();
   expect(test.duct.capacity_loss).toBeCloseTo(capacity, 2);
   expect(test.duct.airflow_loss).toBeCloseTo(airflow, 2);
+  expect(test.hasResults).toBe(true);
 });
 
 const COLD_ATTIC = { temperature_attic_dry_bulb: 85 };

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../../providers/dialogs/dialogs';
 import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/engine/formulas/duct-leakage';
-import { isEntered, isSet } from '../../../../providers/engine/formulas/presence';
+import { hasReading, isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import { heatContentOf } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { followCorrectedSystem } from '../../../../providers/engine/saved-tests/corrected-system';
@@ -136,8 +136,9 @@ export class ReturnLeakage {
     return isSet(this.needs.vars.projectOf()?.duct_test_return_leakage_completed);
   }
 
+  /** A tight duct loses 0 %. */
   get hasResults(): boolean {
-    return isEntered(this.duct.capacity_loss) && isEntered(this.duct.airflow_loss);
+    return hasReading(this.duct.capacity_loss) && hasReading(this.duct.airflow_loss);
   }
 
   /** A return static pressure refers the leakage to 25 Pa. */
@@ -158,7 +159,9 @@ export class ReturnLeakage {
     const second = readingOf(data[MIXED_AIR_2]) ?? mixed;
     const air = (mixed + second) / 2;
     const tonnage = Number(this.profile.tonnage_nominal || NaN);
-    this.duct.capacity_loss = finite(capacityLoss(tonnage, air, back, gain));
+    // No more heat can have come through the wall than has arrived.
+    const letIn = Math.min(gain, Math.max(air - back, 0));
+    this.duct.capacity_loss = finite(capacityLoss(tonnage, air, back, letIn));
     this.duct.airflow_loss = finite(airflowLoss(tonnage, air, back, attic, nonZero(data[RETURN_PRESSURE])));
   }
 

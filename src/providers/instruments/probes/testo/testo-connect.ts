@@ -3,6 +3,7 @@ import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
 import { hasReading } from '../../../engine/formulas/presence';
 import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
+import { stopSending, type ReadingSide, type Sender } from '../../../engine/state/live-readings';
 import type { ProbeStatus } from '../../connection/driver';
 import { MANIFOLD_SLOTS, manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import {
@@ -138,7 +139,7 @@ export class TestoConnect extends ConnectedProbeDriver {
       this.setSourceHeat(total);
       this.sends('heating', total, TOTAL_OF_BOTH);
       this.setValueHeat(total, totalOf(data_heating[back], data_heating[forth]));
-    }
+    } else this.leaveTotal('heating', firingKey('pressure_static_total_external', stage));
     const { pressure_static_return_external, pressure_static_supply_external } = data;
     if (
       source.pressure_static_return_external === this.label &&
@@ -150,7 +151,15 @@ export class TestoConnect extends ConnectedProbeDriver {
         'pressure_static_total_external',
         totalOf(pressure_static_return_external, pressure_static_supply_external),
       );
-    }
+    } else this.leaveTotal('cooling', 'pressure_static_total_external');
+  }
+
+  /** One of both pressures has been cleared, perhaps for the next test. */
+  private leaveTotal(side: ReadingSide, total: string): void {
+    const { senders, source, source_heating } = this.readings;
+    const { label, slot } = (senders[side] as ReadonlyMap<string, Sender>).get(total) ?? {};
+    const shown: Partial<Record<string, string | null>> = side === 'cooling' ? source : source_heating;
+    if (slot === TOTAL_OF_BOTH && shown[total] === label) stopSending(this.readings, side, total, this.label);
   }
 
   override runCalcs(tag?: string): void {

@@ -1,4 +1,4 @@
-import { STANDARD_ATMOSPHERE } from '../../../providers/engine/formulas/saturation';
+import { STANDARD_ATMOSPHERE } from './saturation';
 
 /** As a test records it: a text with one decimal; the number 0 where there was no reading. */
 export type Recorded = string | number | null | undefined;
@@ -18,8 +18,14 @@ const read = (recorded: Recorded): number =>
   recorded === 0 || recorded === null || recorded === undefined ? NaN : parseFloat(String(recorded));
 
 /** Whether the end pressure is the expected one, as far as can be told from the texts. */
-export const heldPressure = (expected: Recorded, end: Recorded): boolean =>
+const heldPressure = (expected: Recorded, end: Recorded): boolean =>
   Math.abs(read(end) - read(expected)) < TOLERANCE * read(expected);
+
+/** What a pressure test has recorded: 0 no result, 1 passed, 2 failed. There is none as long as a reading is missing. */
+export function leakCheck(test: { time_end?: string; pressure_test?: string; pressure_end?: Recorded }): 0 | 1 | 2 {
+  if (!test.time_end || !test.pressure_test) return 0;
+  return heldPressure(test.pressure_test, test.pressure_end) ? 1 : 2;
+}
 
 /**
  * Whether a system held its pressure while its temperature changed: °F and psig at the start and at the end, and the
