@@ -1,5 +1,5 @@
 import { readingOrNaN } from '../../../engine/formulas/loose-numbers';
-import { isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
+import { hasReading, isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
 import { fixedDecimals } from '../../../engine/units/number-text';
 import type { TestKey, TestRecords } from '../../report-records';
 import { isCharged } from './charge';
@@ -48,7 +48,7 @@ function holeFields(
 }
 
 const givenValue = (records: TestRecords, key: TestKey, decimals: number): string =>
-  isEntered(valueOf(records, key)) ? fixedDecimals(Number(valueOf(records, key)), decimals) : '';
+  hasReading(valueOf(records, key)) ? fixedDecimals(Number(valueOf(records, key)), decimals) : '';
 
 /** A calculated pressure counts as measured only where it is the sum of two. */
 const isMeasured =
@@ -60,7 +60,7 @@ const TOTAL = 'pressure_static_total_external';
 
 function staticDeviation({ test }: TestRecords): string {
   const [value, target] = [test.data?.[TOTAL], test.targets?.[TOTAL]];
-  return isEntered(value) && isEntered(target) ? withoutSign(fixedDecimals(Number(value) - Number(target), 3)) : '';
+  return hasReading(value) && isEntered(target) ? withoutSign(fixedDecimals(Number(value) - Number(target), 3)) : '';
 }
 
 function hasDesignAirflow({ test }: TestRecords): boolean {
@@ -109,7 +109,7 @@ export const AIRFLOW: Field[] = [
   { label: 'Difference from the design static pressure', x: MARGIN, y: 9.568 },
   line('', 5.9, 9.568, 1, staticDeviation),
   { label: 'Measured airflow (CFM)', x: MARGIN, y: 9.753 },
-  line('', 4.552, 9.753, 1, (records) => givenValue(records, 'airflow', 0)),
+  line('', 4.552, 9.753, 1, (records) => (isEntered(data(records).airflow) ? givenValue(records, 'airflow', 0) : '')),
   { label: 'Airflow within 15 % of the design airflow', x: MARGIN, y: 9.92 },
   box('', FULFILLED, 9.76, hasDesignAirflow),
   heading('4  Air balancing', 10.13),
