@@ -2,6 +2,7 @@ import { Directive, inject } from '@angular/core';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { followInOtherProjects } from '../../providers/engine/equipment/other-projects';
+import { noteTargets } from '../../providers/engine/saved-tests/entered-targets';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { PageHooks } from '../../providers/navigation/navigation';
 import { GasClock } from '../measure/furnace/clock-meter/gas-clock';
@@ -17,19 +18,24 @@ export abstract class SystemFormPage implements PageHooks {
   /** Navigation parameter: the project's key. */
   project = '';
   private opened?: string;
+  private entered?: ReturnType<typeof noteTargets>;
 
   pageShown(): void {
-    this.opened ??= this.system();
+    // A page above this one stores what is chosen there at once.
+    if (this.opened) return this.pageHidden();
+    this.opened = this.system();
+    this.entered = noteTargets(this.vars, this.project);
   }
 
   pageHidden(): void {
     const { engine, opened, project, vars } = this;
     const { equipmentKey = '' } = vars.projects[project] ?? {};
     if (this.system() === opened) return;
-    void followInOtherProjects(engine, equipmentKey);
+    const entered = this.entered?.();
+    void followInOtherProjects(engine, equipmentKey, entered);
     // The active project may have the same system, though the form was opened for another project.
     if (vars.projectOf()?.equipmentKey !== equipmentKey) return;
-    takeEntries(engine);
+    takeEntries(engine, entered);
     new GasClock(engine, () => vars.equipmentOf() ?? {}).recalculate();
   }
 

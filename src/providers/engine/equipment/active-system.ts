@@ -24,6 +24,7 @@ import { initialHeatingTargets, initialTargets } from '../state/target-defaults'
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { extend } from '../../global-vars/copies';
 import { followCorrectedSystem } from '../saved-tests/corrected-system';
+import type { EnteredTarget } from '../saved-tests/entered-targets';
 import { copyTitle24 } from '../saved-tests/program-copies';
 import type { RecordsState } from '../saved-tests/records-state';
 import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
@@ -122,8 +123,11 @@ export function calculateWithSystem(engine: EngineState): void {
   recalculate(engine);
 }
 
-/** What has been entered about the active project's system counts from now on; the screen stays as it is. */
-export function takeEntries(engine: EngineState): void {
+/**
+ * What has been entered about the active project's system counts from now on; the screen stays as it is. The `entered`
+ * targets count for its saved tests, too.
+ */
+export function takeEntries(engine: EngineState, entered?: readonly EnteredTarget[]): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
@@ -132,7 +136,7 @@ export function takeEntries(engine: EngineState): void {
     makeHeatingActive(engine);
     recalculateHeating(engine);
   } else calculateWithSystem(engine);
-  followCorrectedSystem(engine);
+  followCorrectedSystem(engine, entered);
 }
 
 /**

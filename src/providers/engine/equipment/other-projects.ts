@@ -2,6 +2,7 @@ import type { Dialogs } from '../../dialogs/dialogs';
 import { STAGING } from '../../global-vars/records';
 import { settle } from '../pass/run-calculations';
 import { followCorrectedSystem } from '../saved-tests/corrected-system';
+import type { EnteredTarget } from '../saved-tests/entered-targets';
 import { initialData, initialDiagnostics } from '../state/cooling-defaults';
 import type { EngineGlobals } from '../state/collaborators';
 import { quietScreen } from '../state/engine-screen';
@@ -37,10 +38,14 @@ function engineOf(engine: EngineState, projectKey: string): EngineState {
 }
 
 /** Corrects the saved tests of the other projects that have a system, once that has been corrected. */
-export async function followInOtherProjects(engine: EngineState, system: string): Promise<void> {
+export async function followInOtherProjects(
+  engine: EngineState,
+  system: string,
+  entered?: readonly EnteredTarget[],
+): Promise<void> {
   const { globalVars } = engine;
   const { records } = globalVars.recordKeeper;
   await records.complete;
   for (const key of records.find(globalVars, 'projects', 'equipmentKey', system))
-    if (key !== STAGING && key !== globalVars.activeProject) followCorrectedSystem(engineOf(engine, key));
+    if (key !== STAGING && key !== globalVars.activeProject) followCorrectedSystem(engineOf(engine, key), entered);
 }

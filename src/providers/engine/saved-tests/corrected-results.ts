@@ -47,10 +47,10 @@ function followEstimate(engine: EngineState, data: Data, growth: number): void {
 const OF_JUDGEMENT = ['metering_device', 'phase', 'phase_ahu'] as const;
 
 /**
- * Finds the faults anew that were found with another tonnage. The verdict on stability stays: nobody can tell later
- * whether the system ran steadily.
+ * Finds the faults anew that were found with another tonnage or other targets. The verdict on stability stays: nobody can
+ * tell later whether the system ran steadily.
  */
-function judgeAnew(engine: EngineState, test: TestResults): void {
+export function judgeAnew(engine: EngineState, test: TestResults): void {
   const { data, diagnostics, targets } = test;
   if (!data || !diagnostics?.system_wide) return;
   const fields = [...OF_JUDGEMENT, 'diagnostics', 'targets', 'canRunStability', 'stable'] as const;

@@ -18,10 +18,12 @@ import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assu
 import type { Title24 } from '../state/title24';
 import { fromNonZero, readingOf } from '../formulas/amounts';
 import { jsonCopy } from '../../global-vars/copies';
-import { followSize, type TestResults } from './corrected-results';
+import { followSize, judgeAnew, type TestResults } from './corrected-results';
+import type { EnteredTarget } from './entered-targets';
 import { visitedSince, type VisitedSince } from './later-visit';
 import { takeCodeAirflow } from '../targets/code-airflow';
 import { calculateTargets } from '../targets/calculate-targets';
+import { targetsToSave } from '../targets/judged';
 import { superheatCheck } from '../formulas/title24-superheat';
 import { knownReading } from '../state/known-reading';
 import { isOfEarlierUnit } from '../completion/required-readings';
@@ -80,11 +82,16 @@ interface SavedSystemTest extends TestResults {
   tonnage_assumed?: boolean;
   capacity_nominal?: Reading;
   metering_device?: string;
+  efficiency_seasonal?: Reading;
+  refrigerant?: EngineState['refrigerant'];
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
   energystar?: unknown;
   /** Of a quick test: what the system's record said. */
   equipment?: EquipmentRecord;
 }
+
+/** Whether a form of the energy code or a checklist is filled in from the test. */
+const isOfProgram = ({ title24, energystar }: SavedSystemTest): boolean => Boolean(title24 || energystar);
 
 /** Only a test without gauges has saturation temperatures without pressures. */
 const isWithoutGauges = ({ pressure_evaporator, pressure_condenser, ...data }: Data): boolean =>
@@ -98,24 +105,32 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
 
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
 function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
-  const { data: readings, targets: present, mode, circuit_number } = engine;
+  const { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant } = engine;
   const { data, targets, specialTestType = '' } = test;
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
-  const ofTest = { mode: HEATING_TESTS[specialTestType] ?? cooling, circuit_number: '' };
+  const ofTest = {
+    mode: HEATING_TESTS[specialTestType] ?? cooling,
+    circuit_number: '',
+    efficiency_seasonal: test.efficiency_seasonal ?? efficiency_seasonal,
+    refrigerant: test.refrigerant ?? refrigerant,
+  };
   Object.assign(engine, jsonCopy({ data, targets }), ofTest);
   try {
     calculateTargets(engine, readingOf(data?.density_entering));
     return work();
   } finally {
-    Object.assign(engine, { data: readings, targets: present, mode, circuit_number });
+    Object.assign(engine, { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant });
   }
 }
 
 const OF_TONNAGE = /^(airflow|capacity|power_total)/;
 const OF_DEVICE = /^(superheat|subcooling)/;
+/** None of these depends on the airflow. */
+const OF_RATING =
+  /^(approach|compression|efficiency|power_total|pressure|subcooling|superheat|temperature_(difference_cond|liquid|saturation))/;
 
-function takeTargets({ targets }: EngineState, test: SavedSystemTest, which: RegExp): void {
-  for (const [key, value] of Object.entries(targets))
+function takeTargets(engine: EngineState, test: SavedSystemTest, which: RegExp): void {
+  for (const [key, value] of Object.entries(targetsToSave(engine)))
     if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
 }
 
@@ -125,13 +140,13 @@ function takeTargets({ targets }: EngineState, test: SavedSystemTest, which: Reg
  */
 function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
-  const { title24, energystar } = test;
+  const { title24 } = test;
   // Without a named tonnage, the test was worked out with an assumed one.
   const { tonnage_nominal: before } = test;
   const wasAssumed = before === ASSUMED_TONNAGE;
   const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
   const isChosen = !test.tonnage_assumed && !isUsualTonnage(before);
-  if ((isChosen && !title24 && !energystar) || isTonnageAssumed(engine) || isSame) return false;
+  if ((isChosen && !isOfProgram(test)) || isTonnageAssumed(engine) || isSame) return false;
   if (!wasAssumed && isOlder()) return false;
   if (!isChosen) test.tonnage_assumed = true;
   engine.runCalculations();
@@ -150,38 +165,79 @@ function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () =
   return true;
 }
 
+/** To be called while the engine holds the test's readings, and its new targets. */
+const judgeCharge = (engine: EngineState, { title24 }: SavedSystemTest): void => {
+  if (!title24) return;
+  Object.assign((title24.test_results ??= {}), {
+    subcool_pass_non_compliant: subcoolResult(engine),
+    superheat_pass_non_compliant: superheatCheck(
+      engine.metering_device,
+      knownReading(engine, 'superheat'),
+      engine.targets,
+    ),
+  });
+};
+
 /**
  * Takes a corrected metering device into a saved test: the targets and verdicts of its charge. False when nothing was
  * corrected.
  */
 function followDevice(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
-  const { title24 } = test;
   const device = engine.globalVars.equipmentOf()?.metering_device;
-  if (!title24 || !device || !test.metering_device || test.metering_device === device) return false;
+  if (!isOfProgram(test) || !device || !test.metering_device || test.metering_device === device) return false;
   if (isOlder()) return false;
   test.metering_device = device;
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_DEVICE);
-    Object.assign((title24.test_results ??= {}), {
-      subcool_pass_non_compliant: subcoolResult(engine),
-      superheat_pass_non_compliant: superheatCheck(
-        engine.metering_device,
-        knownReading(engine, 'superheat'),
-        engine.targets,
-      ),
-    });
+    judgeCharge(engine, test);
+  });
+  return true;
+}
+
+/**
+ * Takes a rating and targets that were entered after the test into it, with the verdicts and faults that follow: its
+ * program's form prints them. False when nothing was corrected.
+ */
+function followTargets(
+  engine: EngineState,
+  test: SavedSystemTest,
+  entered: readonly EnteredTarget[],
+  isOlder: () => boolean,
+): boolean {
+  if (!entered.length || !isOfProgram(test) || isOlder()) return false;
+  const { efficiency_seasonal, targets } = engine;
+  const { temperature_difference_condenser } = targets;
+  for (const key of entered)
+    if (key !== 'efficiency_seasonal') Object.assign(test.targets ?? {}, { [key]: targets[key] });
+    else {
+      test.efficiency_seasonal = efficiency_seasonal;
+      Object.assign(test.targets ?? {}, { temperature_difference_condenser });
+    }
+  withTest(engine, test, () => {
+    takeTargets(engine, test, OF_RATING);
+    judgeAnew(engine, test);
+    judgeCharge(engine, test);
   });
   return true;
 }
 
 /** Corrects a saved test. Its readings stay; what its program allows the system follows. */
-function followTest(engine: EngineState, test: SavedSystemTest, isVisited: VisitedSince): boolean {
+function followTest(
+  engine: EngineState,
+  test: SavedSystemTest,
+  isVisited: VisitedSince,
+  entered: readonly EnteredTarget[],
+): boolean {
   const isOlder = () => isVisited(test.timestamp_created);
   const { title24, targets, specialTestType } = test;
   if (title24 && followDucts(engine, title24.duct_test, isOlder))
     (title24.test_results ??= {}).duct_test_pass_non_compliant = ductTestResult({ title24 });
   if (!targets || specialTestType === 'Refrigeration') return false;
-  return [followTonnage(engine, test, isOlder), followDevice(engine, test, isOlder)].includes(true);
+  return [
+    followTonnage(engine, test, isOlder),
+    followDevice(engine, test, isOlder),
+    followTargets(engine, test, entered, isOlder),
+  ].includes(true);
 }
 
 /**
@@ -203,9 +259,9 @@ function testsOfSystem({ collaborators, demo, globalVars }: EngineState, project
 
 /**
  * Adapts the limits of the energy code to a corrected tonnage or metering device: in the test in hand, in the project
- * and in its saved tests.
+ * and in its saved tests. These also take the targets that have just been `entered`.
  */
-export function followCorrectedSystem(engine: EngineState): void {
+export function followCorrectedSystem(engine: EngineState, entered: readonly EnteredTarget[] = []): void {
   const { globalVars, title24 } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
@@ -216,6 +272,6 @@ export function followCorrectedSystem(engine: EngineState): void {
   const isOlder = () => isVisited(project.tests?.at(-1)?.timestamp_created);
   if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
   for (const { testInfo } of testsOfSystem(engine, project))
-    if (isRecord(testInfo) && followTest(engine, testInfo, isVisited)) isCorrected = true;
+    if (isRecord(testInfo) && followTest(engine, testInfo, isVisited, entered)) isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -197,6 +197,17 @@ export function takeDuctTest(engine: RecordsState, type: string, kind: string, e
 
 const DUCT_TEST = 'Duct Test';
 
+/** Writes the duct test of the energy code into the tests that the unit has already. */
+export function followDuctTest(engine: RecordsState): void {
+  const project = engine.globalVars.projectOf();
+  for (const test of project?.tests ?? []) {
+    const block = isRecord(test.testInfo) ? test.testInfo['title24'] : undefined;
+    if (!isRecord(block) || isOfEarlierUnit(project!, test)) continue;
+    block['duct_test'] = jsonCopy(engine.title24.duct_test);
+    partOf(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
+  }
+}
+
 /**
  * Files the duct test of the energy code. It belongs to the tests that the project has already; a job that asks for
  * nothing else gets a test of its own, in place of an earlier one.
@@ -204,19 +215,13 @@ const DUCT_TEST = 'Duct Test';
 export function fileDuctTest(engine: RecordsState): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
-  const isOfUnit = (test: StoredTest): boolean => !isOfEarlierUnit(project, test);
   if (isDuctTestAlone(project)) {
-    const isEarlier = (test: StoredTest): boolean => test.type === DUCT_TEST && isOfUnit(test);
+    const isEarlier = (test: StoredTest): boolean => test.type === DUCT_TEST && !isOfEarlierUnit(project, test);
     const earlier = project.tests?.find(isEarlier);
     project.tests = project.tests?.filter((test) => !isEarlier(test));
     return takeDuctTest(engine, DUCT_TEST, DUCT_TEST, earlier);
   }
-  for (const { testInfo } of project.tests?.filter(isOfUnit) ?? []) {
-    const block = isRecord(testInfo) ? testInfo['title24'] : undefined;
-    if (!isRecord(block)) continue;
-    block['duct_test'] = jsonCopy(engine.title24.duct_test);
-    partOf(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
-  }
+  followDuctTest(engine);
   void engine.globalVars.storeProjectStructure();
 }
 

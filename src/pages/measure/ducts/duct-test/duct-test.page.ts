@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -44,7 +44,7 @@ import { DuctTest } from './duct-test';
   templateUrl: './duct-test.html',
   styleUrl: './duct-test.css',
 })
-export class VozModalSubpageDuctTestPage implements OnInit {
+export class VozModalSubpageDuctTestPage implements OnDestroy, OnInit {
   protected readonly engine = inject(RAVAzedavo);
   protected readonly manometer = inject(TECConnect);
   private readonly navigation = inject(Navigation);
@@ -69,6 +69,10 @@ export class VozModalSubpageDuctTestPage implements OnInit {
 
   ngOnInit(): void {
     this.test.open();
+  }
+
+  ngOnDestroy(): void {
+    this.test.close();
   }
 
   protected keep(field: 'location' | 'r_value', value: string): void {

@@ -68,7 +68,39 @@ it('a failed test is done, stands in the project, and is there after a restart',
   later.vars.equipment = first.vars.equipment;
   later.vars.equipmentOf()!.title24!.system_information!.furnace_output = '90000';
   later.test.open();
-  expect(later.test.record).toMatchObject({ btu_per_hour: 80_000, leakage_rate: 10, pass_non_compliant: 'Fail' });
+  expect(later.test.record).toMatchObject({ btu_per_hour: 90_000, leakage_rate: 10, pass_non_compliant: 'Fail' });
+});
+
+it('ducts that are tested again go by the corrected output, and looking at them changes nothing', () => {
+  const { engine, vars, test } = open({ duct_test_type: 'heating', tested_cfm: 240, btu_per_hour: 60_000 });
+  test.changeDuctTestType();
+  const stored = () => structuredClone([vars.projectOf()?.title24_duct_test, engine.title24.duct_test]);
+  const saved = stored();
+  const facts = vars.equipmentOf()!.title24!.system_information!;
+  facts.furnace_output = 80_000;
+  test.open();
+  expect(test.record).toMatchObject({ btu_per_hour: 80_000, target_airflow: 260, pass_non_compliant: 'Pass' });
+  test.close();
+  expect(stored()).toEqual(saved);
+  test.open();
+  test.record.tested_cfm = 270;
+  test.calculateDuctTest();
+  test.close();
+  expect(vars.projectOf()?.title24_duct_test).toMatchObject({ target_airflow: 260, pass_non_compliant: 'Fail' });
+  expect(facts.furnace_output).toBe(80_000);
+});
+
+it('ducts that were sealed and tested again pass in the saved test, too, without "Save Data"', () => {
+  const { engine, vars, test } = open({ duct_test_type: 'cooling', tested_cfm: 240 });
+  vars.projectOf()!.specialProjectType = 'Title 24 - AOR';
+  engine.takeSnapshot('A/C System Snapshot');
+  engine.title24.duct_test.duct_test_type = 'cooling';
+  test.changeDuctTestType();
+  test.record.tested_cfm = 120;
+  test.calculateDuctTest();
+  expect(vars.projectOf()?.tests?.[0].testInfo).toMatchObject({
+    title24: { duct_test: { tested_cfm: 120 }, test_results: { duct_test_pass_non_compliant: 'Pass' } },
+  });
 });
 
 it('a saved test stays as it was stored, whatever airflow is measured later', () => {

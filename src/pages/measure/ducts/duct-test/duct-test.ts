@@ -2,6 +2,7 @@ import { isEntered, isSet } from '../../../../providers/engine/formulas/presence
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { setDuctLimit, setDuctVerdict, STANDARD_RATE } from '../../../../providers/engine/saved-tests/corrected-system';
 import { DUCT_TEST_FIELDS, partOf, type Fields } from '../../../../providers/engine/saved-tests/program-copies';
+import { followDuctTest } from '../../../../providers/engine/saved-tests/snapshots';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { TECConnect } from '../../../../providers/instruments/meters/manometer/dg1000-connect';
@@ -24,6 +25,8 @@ const NO_VERDICT = '--';
 /** The energy code's test of how much a system's ducts leak. */
 export class DuctTest {
   private isTyped = false;
+  /** Gives a saved test its own furnace output back, as long as it is only looked at. */
+  private undo?: () => void;
 
   constructor(private readonly needs: DuctTestNeeds) {}
 
@@ -31,17 +34,27 @@ export class DuctTest {
     return this.needs.engine.title24.duct_test;
   }
 
-  /** Goes on with what the project holds. */
+  /** Goes on with what the project holds, and with what the system's form says of the furnace by now. */
   open(): void {
-    const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
-    if (isSet(output)) this.record.btu_per_hour = Number(output);
     this.loadDuctTest();
-    const { duct_test_type: type, target_airflow, tested_cfm } = this.record;
+    const { btu_per_hour, duct_test_type: type, target_airflow, tested_cfm } = this.record;
+    const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
+    const isCorrected = isSet(output) && isEntered(btu_per_hour) && Number(output) !== Number(btu_per_hour);
+    if (isCorrected) {
+      const [record, saved] = [this.record, { ...this.record }];
+      this.undo = () => Object.assign(record, saved);
+    }
+    if (isSet(output)) this.record.btu_per_hour = Number(output);
     const isOfAirflow = type === 'airflow' && isEntered(this.needs.engine.data.airflow);
+    const isOfOutput = type === 'heating' && isCorrected;
     // What has been tested keeps its limit and its verdict, whatever airflow was measured since.
-    if (isEntered(target_airflow) && (isEntered(tested_cfm) || !isOfAirflow)) return;
+    if (isEntered(target_airflow) && (isEntered(tested_cfm) || !isOfAirflow) && !isOfOutput) return;
     setDuctLimit(this.needs.engine, this.record);
     if (isEntered(this.record.target_airflow)) setDuctVerdict(this.record);
+  }
+
+  close(): void {
+    this.undo?.();
   }
 
   private loadDuctTest(): void {
@@ -52,13 +65,16 @@ export class DuctTest {
     for (const field of FIELDS) if (isSet(stored[field])) Object.assign(this.record, { [field]: stored[field] });
   }
 
+  /** Also writes the test into the saved ones: whoever goes back without "Save Data" has read the same verdict. */
   saveDuctTest(): void {
-    const { vars } = this.needs;
+    const { engine, vars } = this.needs;
+    this.undo = undefined;
     const [project, equipment] = [vars.projectOf(), vars.equipmentOf()];
     const { record } = this;
     if (project)
       for (const field of FIELDS) (partOf(project, 'title24_duct_test') as Partial<Fields>)[field] = record[field];
     if (equipment) partOf(partOf(equipment, 'title24'), 'system_information')['furnace_output'] = record.btu_per_hour;
+    followDuctTest(engine);
     void vars.storeProjectStructure();
   }
 
