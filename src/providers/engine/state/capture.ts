@@ -1,5 +1,5 @@
 import { totalStaticPressure } from '../formulas/airflow';
-import { hasReading, isEntered } from '../formulas/presence';
+import { hasReading } from '../formulas/presence';
 import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
