@@ -67,23 +67,24 @@ const LOW_HEAD_PRESSURE = [
   'If the sensible capacity is low, raise the airflow to 450 to 525 CFM per ton.',
 ];
 
-const EMPTY_SYSTEM = 'An empty system must be evacuated first. Then weigh in its whole charge.';
+const EMPTY_SYSTEM =
+  'If both gauges read next to nothing, see first that their hoses are connected and open. An empty system must be evacuated before you weigh in its whole charge.';
 
 /** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
     'The readings contradict each other: a line clamp or a gauge is most likely in the wrong place, so nothing else can be said of the system.',
-    'The liquid line probe belongs to the outlet of the condenser, the thin line, and the suction line probe to the thick one. Check that the hoses are not swapped and that the low side gauge is not on a line with hot gas.',
+    'The liquid line probe belongs to the outlet of the condenser, the thin line, and the suction line probe to the thick one; on a heat pump that heats, between the reversing valve and the compressor. Check that the hoses are open and not swapped, and that the low side gauge is not on a line with hot gas.',
     `This flag also comes up when the liquid line reads more than ${degrees(limits.HOT_LIQUID_LINE)}, which liquid hardly ever reaches. If everything is in its place, ignore it.`,
   ],
   dirty_condenser: {
     valve: [
       DIRTY_CONDENSER_COSTS,
-      `<strong>Repair:</strong> ${HOW_TO_WASH} Split multi-layer condensers must be taken apart, since the dirt sits between the layers.`,
+      `<strong>Repair:</strong> See first that the fan runs. ${HOW_TO_WASH} Split multi-layer condensers must be taken apart, since the dirt sits between the layers.`,
     ],
     fixed: [
       DIRTY_CONDENSER_COSTS,
-      `<strong>Repair:</strong> ${HOW_TO_WASH} Split condensers must be taken apart, since the dirt sits between the coils.`,
+      `<strong>Repair:</strong> See first that the fan runs. ${HOW_TO_WASH} Split condensers must be taken apart, since the dirt sits between the coils.`,
     ],
   },
   refrigerant_overcharge: {
@@ -236,6 +237,7 @@ const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
   refrigerant_undercharge: [
     'There is too little refrigerant. The outdoor coil starves, so the system heats less, runs longer and costs more.',
     '<strong>Repair:</strong> Let the outdoor coil defrost and measure again. Then find and mend the leak, and weigh in the charge that the manufacturer asks for.',
+    EMPTY_SYSTEM,
   ],
 };
 
@@ -271,6 +273,7 @@ const TEXTS_IN_REFRIGERATION: Partial<Record<SystemFault, readonly string[] | By
       'There is too little refrigerant. The coil starves, the box gets warm, and the compressor runs hot.',
       HEAD_PRESSURE_FIRST,
       '<strong>Repair:</strong> Look at the sight glass: bubbles confirm it. Make sure that the temperature drops by less than 3&deg;F (1.7 K) across the filter dryer, for a plugged one looks the same. Then find and mend the leak, and add refrigerant until the sight glass stays clear.',
+      EMPTY_SYSTEM,
     ],
     fixed: [
       'There is too little refrigerant. The coil starves, the box gets warm, and the compressor runs hot.',

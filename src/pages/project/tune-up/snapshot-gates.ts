@@ -150,7 +150,8 @@ export function readingProblems(engine: RAVAzedavo): string[] {
   const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
   const efficiency = readingOf(data.efficiency);
   const powers = [data.power_ahu, data.power_condenser].map((power) => readingOf(power) ?? 0);
-  const advice = diagnostics.system_wide.suction_line_temp_high ? ` ${SWITCHED}` : '';
+  const { suction_line_temp_high, check_liquid_line_probe_placement } = diagnostics.system_wide;
+  const advice = suction_line_temp_high || check_liquid_line_probe_placement ? ` ${SWITCHED}` : '';
 
   const checks: [boolean, string][] = [
     [perTon < AIRFLOW.low || perTon > AIRFLOW.high, 'Airflow must be between 340 and 460 SCFM/ton.'],

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
+import { answerCall } from '../../../providers/engine/fixtures/service-call.fixture';
 import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { SayingDialogs } from '../../home/measuring/measuring.fixture';
@@ -182,6 +183,11 @@ describe('The strict program refuses', () => {
     const { engine } = createEngine();
     Object.assign(engine.data, GOOD, { temperature_suction_line_condenser: 98, temperature_liquid_line: 55 });
     engine.diagnostics.system_wide.suction_line_temp_high = 20;
+    expect(readingProblems(engine).filter((text) => text.includes('SL/LL'))).toHaveLength(2);
+  });
+
+  it('switched probes by name, as the engine finds them', () => {
+    const engine = answerCall({ outdoor: 95, supplyAir: 57, gauges: [118, 378], suctionLine: 103, liquidLine: 52 });
     expect(readingProblems(engine).filter((text) => text.includes('SL/LL'))).toHaveLength(2);
   });
 });

@@ -10,7 +10,7 @@ import {
 } from '../diagnostics/contradictions';
 import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
-import { listedFailure } from '../diagnostics/failed-system';
+import { failureOf, listedFailure } from '../diagnostics/failed-system';
 import { sideOfSoundSplit } from '../diagnostics/design-airflow';
 import { SPLIT_REACH } from '../targets/airflow-targets';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
@@ -142,7 +142,8 @@ function diagnosis(
   return {
     // As long as it lasts, no other reading counts, whatever the technician has looked after.
     cause: failure ?? (staysDirty(engine, verdict) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen),
-    isEmpty: failure === 'refrigerant_undercharge',
+    // Also if that fault was dismissed, as it may have been while the hoses weren't connected yet.
+    isEmpty: failureOf(engine) === 'refrigerant_undercharge',
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
 }

@@ -58,12 +58,20 @@ function pressureRatio(engine: EngineState): number {
 const isEmpty = (engine: EngineState): boolean =>
   pressureRatio(engine) >= 1 - SAME && condensing(engine) < airAt('coldest', engine) - WITHOUT_LIQUID;
 
+/** The refrigerant's table ends above a deep vacuum, in which two gauges hardly agree. */
+const isEvacuated = (engine: EngineState): boolean =>
+  Number.isNaN(condensing(engine)) &&
+  (['evaporator', 'condenser'] as const).every((side) => Number(gaugePressure(engine, side)) < 0);
+
 function failureOfPressures(engine: EngineState): SystemFault | undefined {
+  if (isEvacuated(engine)) return 'refrigerant_undercharge';
   const ratio = pressureRatio(engine);
   if (ratio < 1 - SAME) return MISPLACED_PROBES;
   const isSame = ratio <= 1 + SAME;
-  // Only a compressor that runs makes the gas so hot, or the air so cold: then both gauges are on one side of it.
-  const runs = condensing(engine) > airAt('warmest', engine) + IN_THE_SUN || heatedBy(engine) < -CHANGED;
+  // Only a compressor that runs makes the gas so hot, or the air so cold: then both gauges are on one side of it. But
+  // the air may be cooled by another circuit.
+  const cools = !engine.multi_circuit_mode && heatedBy(engine) < -CHANGED;
+  const runs = condensing(engine) > airAt('warmest', engine) + IN_THE_SUN || cools;
   if (isSame && runs) return MISPLACED_PROBES;
   if (isEmpty(engine)) return 'refrigerant_undercharge';
   return isSame ? 'compressor_bad_valves_open_bypass' : undefined;
@@ -99,7 +107,7 @@ const isNotCooled = (engine: EngineState): boolean =>
  * What has failed, so that the other readings say nothing of the system; mostly nothing. A cold box has rules of its own
  * for its coil and its air.
  */
-function failureOf(engine: EngineState): SystemFault | undefined {
+export function failureOf(engine: EngineState): SystemFault | undefined {
   const isCooling = engine.mode !== 'Refrigeration' && !isHeatPumpHeating(engine.mode);
   const ofPressures = failureOfPressures(engine);
   // A reversing valve that is stuck in heating also makes both of its gauges show hot gas.

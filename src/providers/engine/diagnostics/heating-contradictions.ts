@@ -39,6 +39,8 @@ const LACKS_REFRIGERANT: readonly SystemFault[] = [
   'refrigerant_undercharge',
   'liquid_line_restriction',
   'txv_bulb_charge_lost',
+  'nist_suction_line',
+  'nist_liquid_line',
 ];
 
 /** Withdraws what the readings of a heat pump that heats don't prove: its targets are those of an average house. */

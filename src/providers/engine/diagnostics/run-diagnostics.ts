@@ -140,10 +140,23 @@ const BESIDE_FAILURE: readonly SystemFault[] = [
 /** A failure is certain, but the user can still dismiss it, to see what else there is. */
 const FAILED = 4;
 
+/**
+ * Whether the readings don't prove the failure yet: hoses and probes may still be on their way to their places, and a
+ * defrost turns the pressures round.
+ */
+function isTooEarly({ mode, diagnostics }: EngineState, failure: SystemFault): boolean {
+  const { stability, key_factors } = diagnostics.system_wide;
+  if (failure === 'refrigerant_undercharge' && key_factors) return true;
+  const isPlain =
+    failure === 'low_airflow_evaporator_frozen' ||
+    (failure === 'compressor_bad_valves_open_bypass' && !isHeatPumpHeating(mode));
+  return Boolean(stability) && !isPlain;
+}
+
 /** While something has failed, the readings say nothing else of the system. */
 function listFailure(engine: EngineState): boolean {
   const failure = listedFailure(engine);
-  if (!failure) return false;
+  if (!failure || isTooEarly(engine, failure)) return false;
   const { system_wide: faults } = engine.diagnostics;
   for (const fault of SYSTEM_FAULTS) if (!BESIDE_FAILURE.includes(fault)) faults[fault] = 0;
   faults[failure] = FAILED;

@@ -301,9 +301,11 @@ it.each<[string, ServiceCall, SystemFault]>([
 });
 
 it('the second circuit stands still while the first one runs', () => {
-  const engine = answerCall({ ...SOUND, supplyAir: 66 });
+  // The first of them cools the air alone.
+  const engine = answerCall({ ...SOUND, supplyAir: 62 });
   const unit = engine.globalVars.equipmentOf()!;
   Object.assign(unit, { multi_circuit: true, num_of_circuits: 2 });
+  engine.multi_circuit_mode = true;
   Object.assign(engine.data, {
     pressure_evaporator2: 228,
     pressure_condenser2: 230,
@@ -392,6 +394,18 @@ it.each<[met: string, call: ServiceCall, named: string | undefined, innocent: st
     [...OF_AIR, ...OF_CHARGE, ...OF_DEVICE],
   ],
   [
+    'hot gas in the suction line of a heat pump, and no gauges',
+    { ...HOT_GAS, ...WITHOUT_GAUGES, mode: 'nist-efficiency-hp' },
+    'suction_line_temp_high',
+    [...OF_AIR, ...OF_CHARGE, ...OF_DEVICE],
+  ],
+  [
+    'hot gas in the suction line of a heat pump with a piston, and no gauges',
+    { ...HOT_GAS, ...WITHOUT_GAUGES, mode: 'nist-efficiency-hp', device: 'Piston' },
+    'suction_line_temp_high',
+    [...OF_AIR, ...OF_CHARGE, ...OF_DEVICE],
+  ],
+  [
     'a clamp on the large line in winter, and no gauges',
     { ...SOUND_HEATING, ...WITHOUT_GAUGES, mode: 'nist-efficiency-hp', suctionLine: 148 },
     'suction_line_temp_high',
@@ -473,6 +487,23 @@ it.each<[string, ServiceCall]>([
     { ...SOUND, supplyAir: 66, gauges: [112, 350], suctionLine: 58, live: true },
   ],
   [
+    'a system whose hoses are not connected yet',
+    { ...RESTS, returnAir: 94, supplyAir: 95, gauges: [0, 0], suctionLine: 95, live: true },
+  ],
+  ['a system of which only the gauges are on', { ...COOLING, gauges: [0, 0], live: true }],
+  ['a system that is being evacuated', { ...RESTS, gauges: [-14.2, -14.5] }],
+  ['a system whose first hose was just connected', { ...RESTS, gauges: [235, 0], live: true }],
+  ['a system whose supply air probe is still on its way', { ...SOUND, supplyAir: 94, live: true }],
+  // A hose on the large line shows the cold side now.
+  [
+    'a heat pump that defrosts',
+    { ...HEATING, outdoor: 35, supplyAir: 58, gauges: [50, 52], suctionLine: 20, liquidLine: 45, live: true },
+  ],
+  [
+    'a heat pump that defrosts while its strips heat',
+    { ...HEATING, outdoor: 35, supplyAir: 75, gauges: [72, 75], suctionLine: 24, liquidLine: 45, live: true },
+  ],
+  [
     'two stages, of which the low one runs',
     { ...SOUND, supplyAir: 58, gauges: [125, 352], suctionLine: 54, liquidLine: 97 },
   ],
@@ -531,8 +562,9 @@ describe('a guided charge', () => {
   afterEach(() => void vi.useRealTimers());
 
   /** All that it says while nothing changes, up to the end of its check. */
-  function advice(call: ServiceCall): string[] {
+  function advice(call: ServiceCall, cleared: SystemFault[] = []): string[] {
     const engine = answerCall(call);
+    engine.diagnostics.multi_point_analysis_cleared = cleared;
     Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
     const said = new Set<string>();
     for (let second = 0; second < 340; second++) {
@@ -576,9 +608,9 @@ describe('a guided charge', () => {
     ['20 psig and a piston', { ...EMPTY, device: 'Piston' }],
     ['R-22 at 12 psig', { ...EMPTY, refrigerant: 'R22', gauges: [12, 12] }],
   ])('adds nothing to an empty system: %s', (_, call) => {
-    expect(advice(call)).toEqual([
-      expect.stringContaining('System is empty. Mend the leak, evacuate, weigh in the charge'),
-    ]);
+    const isEmpty = [expect.stringContaining('System is empty. Mend the leak, evacuate, weigh in the charge')];
+    expect(advice(call)).toEqual(isEmpty);
+    expect(advice(call, ['refrigerant_undercharge'])).toEqual(isEmpty);
   });
 
   it.each<[string, ServiceCall]>([
