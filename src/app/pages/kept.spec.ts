@@ -1,3 +1,4 @@
+import { DestroyRef } from '@angular/core';
 import { Subject } from 'rxjs';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import refrigerants from '../../assets/json/refrigerants.json';
@@ -553,6 +554,41 @@ it.each([undefined, 'Sarnell'] as const)(
     ]);
     for (const report of page.reports.slice(1)) await page.openReport(report);
     expect(pdf.saveAndOpenPdf.mock.calls.map(([report]) => report as string)).toEqual([second, first]);
+  },
+);
+
+it.each<PageName>(['EquipmentSystemProfileModal', 'VozModalSubpageSystemInformationPage'])(
+  '%s: a saved test takes what was chosen last, though the form is never closed',
+  async (name) => {
+    const paused = new Subject<void>();
+    const { page, engine, project, vars } = await openPage(
+      name,
+      { project: 'job' },
+      { specialProjectType: 'Title 24 - AOR' },
+      '',
+      [
+        { provide: APP_LIFECYCLE, useValue: { paused } },
+        { provide: DestroyRef, useValue: { onDestroy: () => () => undefined } },
+      ],
+    );
+    engine.setProjectFromActive();
+    engine.takeSnapshot('A/C System Snapshot');
+    const [{ testInfo: saved }] = project.tests!;
+    page.pageShown?.();
+    // Each choice is made on a page above, and stored there.
+    for (const rating of ['17+', '13-16', '17+']) {
+      page.pageHidden();
+      Object.assign(vars.equipmentOf()!, { efficiency_seasonal: rating });
+      engine.efficiency_seasonal = rating;
+      page.pageShown?.();
+    }
+    // The technician turns to another app, and the phone ends this one.
+    paused.next();
+    expect(saved).toMatchObject({ efficiency_seasonal: '17+', targets: { efficiency_seasonal: 17 } });
+    page.pageHidden();
+    vars.equipmentOf()!.efficiency_seasonal = engine.efficiency_seasonal = '13-16';
+    paused.next();
+    expect(saved).toMatchObject({ efficiency_seasonal: '13-16', targets: { efficiency_seasonal: 14.5 } });
   },
 );
 

@@ -1,4 +1,6 @@
 import { Directive, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { APP_LIFECYCLE } from '../../platform/tokens';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { followInOtherProjects } from '../../providers/engine/equipment/other-projects';
@@ -17,20 +19,29 @@ export abstract class SystemFormPage implements PageHooks {
   protected readonly engine = inject(RAVAzedavo);
   /** Navigation parameter: the project's key. */
   project = '';
-  private opened?: string;
+  /** What the record said when it was last looked at. */
+  private known?: string;
   private entered?: ReturnType<typeof noteTargets>;
+
+  constructor() {
+    // The app may never come back.
+    inject(APP_LIFECYCLE)
+      .paused.pipe(takeUntilDestroyed())
+      .subscribe(() => this.pageHidden());
+  }
 
   pageShown(): void {
     // A page above this one stores what is chosen there at once.
-    if (this.opened) return this.pageHidden();
-    this.opened = this.system();
+    if (this.known) return this.pageHidden();
+    this.known = this.system();
     this.entered = noteTargets(this.vars, this.project);
   }
 
   pageHidden(): void {
-    const { engine, opened, project, vars } = this;
+    const { engine, known, project, vars } = this;
     const { equipmentKey = '' } = vars.projects[project] ?? {};
-    if (this.system() === opened) return;
+    this.known = this.system();
+    if (this.known === known) return;
     const entered = this.entered?.();
     void followInOtherProjects(engine, equipmentKey, entered);
     // The active project may have the same system, though the form was opened for another project.

@@ -1,7 +1,9 @@
 import { Component, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { addIcons } from 'ionicons';
 import { calculator, flash } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
+import { APP_LIFECYCLE } from '../../../platform/tokens';
 import type { PageHooks } from '../../../providers/navigation/navigation';
 import { EngineAnswers } from '../../../providers/engine/engine-answers';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -23,6 +25,10 @@ export class VozModalSubpageSystemInformationPage implements OnInit, PageHooks {
 
   constructor() {
     addIcons({ calculator, flash });
+    // The app may never come back.
+    inject(APP_LIFECYCLE)
+      .paused.pipe(takeUntilDestroyed())
+      .subscribe(() => this.pageHidden());
   }
 
   ngOnInit(): void {

@@ -1,3 +1,4 @@
+import { hasReading, type Loose } from './presence';
 import { STANDARD_ATMOSPHERE } from './saturation';
 
 /** Density of standard air, lb/ft³. */
@@ -25,6 +26,11 @@ export const calculationAirflowSCFM = (actualAirflow: number, density: number): 
  * return's suction as negative, many write it down without its sign.
  */
 export const totalStaticPressure = (back: number, supply: number): number => Math.abs(supply) + Math.abs(back);
+
+/** Whether a total is the sum of both: a manometer may also have measured it by itself. */
+export const isStaticSum = (total: Loose, back: Loose, supply: Loose): boolean =>
+  [total, back, supply].every(hasReading) &&
+  Math.abs(Number(total) - totalStaticPressure(Number(back), Number(supply))) < 0.001;
 
 /** What a total leaves for one side when the other is known. */
 export const otherStaticPressure = (total: number, side: number): number => Math.abs(total) - Math.abs(side);

@@ -1,6 +1,6 @@
 import { stageKey, type FiringStage } from '../state/heating-keys';
 import { captureMark, type Reading } from '../state/keys';
-import { otherStaticPressure, totalStaticPressure } from '../formulas/airflow';
+import { isStaticSum, otherStaticPressure, totalStaticPressure } from '../formulas/airflow';
 import { hasReading } from '../formulas/presence';
 
 const RETURN = 'pressure_static_return_external';
@@ -24,8 +24,10 @@ function followCaptured(
   stage: FiringStage,
 ): void {
   const [total, ...ends] = [TOTAL, RETURN, SUPPLY].map((key) => stageKey(key, stage));
-  const isFree = !source[total] && !hasReading(data[total] as Reading);
-  if (isFree && ends.every((end) => data[captureMark(end)])) source[total] = 'Calculated';
+  if (source[total] || !ends.every((end) => data[captureMark(end)])) return;
+  const [present, back, supply] = [total, ...ends].map((key) => data[key] as Reading);
+  // Where the manometer has gone on with another stage, it has left their sum.
+  if (!hasReading(present) || isStaticSum(present, back, supply)) source[total] = 'Calculated';
 }
 
 /**

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { writeDate } from '../../global-vars/dates';
 import { keepTestedUnit } from '../equipment/earlier-unit';
-import type { EquipmentRecord } from '../../global-vars/records';
+import type { EquipmentRecord, TestMode } from '../../global-vars/records';
 import { createEngine } from '../create-engine';
 import { takeCorrections, takeEntries } from '../equipment/active-system';
 import { followInOtherProjects } from '../equipment/other-projects';
@@ -21,15 +21,27 @@ const READINGS = {
 };
 const USUAL = { superheat_non_fixed: 10, subcooling_non_fixed: 10 };
 
+const HEATING = {
+  ...READINGS,
+  temperature_outdoor_dry_bulb: 40,
+  temperature_entering_dry_bulb: 70,
+  temperature_leaving_dry_bulb: 95,
+  relative_humidity_leaving: 20,
+  pressure_evaporator: 90,
+  pressure_condenser: 330,
+  temperature_suction_line_condenser: 35,
+};
+
 /** A project whose test is saved, with a subcooling of 8.7 °F. */
-async function tested(specialProjectType: string) {
+async function tested(specialProjectType: string, mode: TestMode = 'efficiency', readings = READINGS) {
   const { engine, globals } = createEngine();
+  globals.mode = engine.mode = mode;
   const system = { tonnage_nominal: '3', metering_device: 'TXV', efficiency_seasonal: '13-16', targets: { ...USUAL } };
   const unit: EquipmentRecord = (globals.equipment['unit'] = { ...system, refrigerant: { name: 'R410A' } });
   globals.projects['job'] = { specialProjectType, equipmentKey: 'unit', siteKey: 'staging', tests: [] };
   engine.activateProject('job');
   takeEntries(engine);
-  Object.assign(engine.data, READINGS);
+  Object.assign(engine.data, readings);
   engine.runCalculations();
   engine.runCalculations();
   engine.takeSnapshot('A/C System Snapshot');
@@ -64,13 +76,24 @@ it.each(['Title 24 - AOR', 'Energy Star'])(
   },
 );
 
+it("a program's test of a heat pump that heated is judged as the screen judges it", async () => {
+  const { engine, unit, saved } = await tested('Energy Star', 'Heat Pump', HEATING);
+  Object.assign(unit, { efficiency_seasonal: '17+', tonnage_nominal: '3.5' });
+  takeEntries(engine, ['efficiency_seasonal']);
+  const { diagnostics, targets } = engine;
+  expect(saved).toMatchObject({
+    targets: { efficiency_seasonal: 17, pressure_condenser: targets.pressure_condenser },
+    diagnostics: { multi_point_analysis: diagnostics.multi_point_analysis },
+  });
+});
+
 const BENCHMARK = { timestamp: 1, mode: 'efficiency', benchmark: {} };
 const atForm = (project: string, change: (tested: Tested) => void) => async (all: Tested) => {
   const entered = noteTargets(all.globals, project);
   change(all);
-  const { equipmentKey = '' } = all.globals.projects[project];
-  await followInOtherProjects(all.engine, equipmentKey, entered());
-  takeEntries(all.engine, entered());
+  const [changed, { equipmentKey = '' }] = [entered(), all.globals.projects[project]];
+  await followInOtherProjects(all.engine, equipmentKey, changed);
+  takeEntries(all.engine, changed);
 };
 
 it.each<[string, (tested: Tested) => Promise<void> | void]>([
@@ -81,6 +104,13 @@ it.each<[string, (tested: Tested) => Promise<void> | void]>([
       unit.benchmarks = [BENCHMARK];
       engine.setActiveDisplay();
     },
+  ],
+  [
+    'a benchmark that was set while a form lay open',
+    atForm('job', ({ unit }) => {
+      enter(unit);
+      unit.benchmarks = [{ ...BENCHMARK }];
+    }),
   ],
   [
     'the end of a benchmark',

@@ -17,17 +17,22 @@ const differs = (one: unknown, other: unknown): boolean => String(one ?? '') !==
 
 /**
  * A form of a system calls this when it opens, and then the function that it gives, which tells what the technician has
- * changed since. Only that corrects saved tests: the record also changes by a benchmark, and by what a colleague has
- * found at another visit.
+ * changed since the last call. Only that corrects saved tests: the record also changes by a benchmark, and by what a
+ * colleague has found at another visit.
  */
 export function noteTargets(vars: Pick<EngineGlobals, 'projectOf' | 'equipmentOf'>, project?: string) {
-  const before = jsonCopy(vars.equipmentOf(project)) ?? {};
-  const unit = vars.projectOf(project)?.equipmentKey;
+  const look = () => ({
+    unit: vars.projectOf(project)?.equipmentKey,
+    record: jsonCopy(vars.equipmentOf(project)) ?? {},
+  });
+  let now = look();
   return (): EnteredTarget[] => {
-    const now = vars.equipmentOf(project);
+    const before = now;
+    now = look();
+    const [one, other] = [before.record, now.record];
     // Whoever clears a benchmark gets the usual targets back, and has entered none.
-    if (!now || benchmarkOf(before) || vars.projectOf(project)?.equipmentKey !== unit) return [];
-    const typed = TYPED.filter((key) => differs(before.targets?.[key], now.targets?.[key]));
-    return RATING.some((field) => differs(before[field], now[field])) ? ['efficiency_seasonal', ...typed] : typed;
+    if (benchmarkOf(one) || benchmarkOf(other) || before.unit !== now.unit) return [];
+    const typed = TYPED.filter((key) => differs(one.targets?.[key], other.targets?.[key]));
+    return RATING.some((field) => differs(one[field], other[field])) ? ['efficiency_seasonal', ...typed] : typed;
   };
 }

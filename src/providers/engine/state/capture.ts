@@ -1,4 +1,4 @@
-import { totalStaticPressure } from '../formulas/airflow';
+import { isStaticSum } from '../formulas/airflow';
 import { hasReading } from '../formulas/presence';
 import type { EngineState } from './engine-state';
 import type { Data } from './families';
@@ -51,12 +51,11 @@ export function captureMeasurements(engine: EngineState, group: CaptureGroup): v
  * goes on following them.
  */
 function leaveBehind({ data, source }: EngineState, key: DataKey): void {
-  const ends = [data.pressure_static_return_external, data.pressure_static_supply_external];
-  const [back, supply] = ends.map(Number);
-  // A manometer may also have measured the total by itself.
-  const isSum =
-    ends.every(hasReading) &&
-    Math.abs(Number(data.pressure_static_total_external) - totalStaticPressure(back, supply)) < 0.001;
+  const isSum = isStaticSum(
+    data.pressure_static_total_external,
+    data.pressure_static_return_external,
+    data.pressure_static_supply_external,
+  );
   source[key] = null;
   if (isSum && key.startsWith('pressure_static')) source.pressure_static_total_external = 'Calculated';
 }

@@ -1291,34 +1291,52 @@ it.each([
   expect(phone.engine.data.pressure_static_total_external ?? undefined).toBe(total);
 });
 
+const DUCT_PRESSURES = (['return', 'supply', 'total'] as const).map(
+  (place) => `pressure_static_${place}_external` as const,
+);
+/** One manometer measures the return, then the supply. Both are captured, and it goes on sending until `switchOff`. */
+function measureTwice({ engine }: Awaited<ReturnType<typeof quickTests>>, side: 'cooling' | 'heating') {
+  const [back, supply, total] = DUCT_PRESSURES;
+  const { source, source_heating } = engine;
+  const readings = side === 'cooling' ? engine.data : engine.data_heating;
+  Object.assign(readings, { [back]: -0.2, [supply]: 0.3, [total]: 0.5 });
+  for (const end of [back, supply]) Object.assign(readings, { [`${end}_captured`]: 1 });
+  for (const place of DUCT_PRESSURES) (side === 'cooling' ? source : source_heating)[place] = 'Testo';
+  noteSender(engine, side, total, { label: 'Testo', slot: null });
+  return function switchOff() {
+    stopSending(engine, side, total, 'Testo');
+    engine.runCalculations();
+    engine.checkHeatingTargets();
+  };
+}
+
 it.each(['cooling', 'heating'] as const)(
   'the total of what one manometer has measured twice outlasts it and a restart, but not the customer: %s',
   async (side) => {
     const phone = await quickTests();
-    const readings = () => (side === 'cooling' ? phone.engine.data : phone.engine.data_heating);
-    const [back, supply, total] = (['return', 'supply', 'total'] as const).map(
-      (place) => `pressure_static_${place}_external` as const,
-    );
+    const total = () =>
+      (side === 'cooling' ? phone.engine.data : phone.engine.data_heating).pressure_static_total_external ?? null;
     await phone.live('7:50 type Ann');
-    const { source, source_heating } = phone.engine;
-    Object.assign(readings(), { [back]: -0.2, [supply]: 0.3, [total]: 0.5 });
-    for (const end of [back, supply]) Object.assign(readings(), { [`${end}_captured`]: 1 });
-    Object.assign(side === 'cooling' ? source : source_heating, {
-      [back]: 'Testo',
-      [supply]: 'Testo',
-      [total]: 'Testo',
-    });
-    noteSender(phone.engine, side, total, { label: 'Testo', slot: null });
+    const switchOff = measureTwice(phone, side);
     await phone.live('8:00 test | 8:15 note gate');
-    stopSending(phone.engine, side, total, 'Testo');
-    phone.engine.runCalculations();
-    phone.engine.checkHeatingTargets();
+    switchOff();
     await phone.live('8:16 restart');
-    expect(readings()[total]).toBe(0.5);
+    expect(total()).toBe(0.5);
     await phone.live('8:32 photo | 8:33 type Bob | 8:40 test');
-    expect([phone.reports(), readings()[total] ?? null]).toEqual([['Ann', 'Bob, 1'], null]);
+    expect([phone.reports(), total()]).toEqual([['Ann', 'Bob, 1'], null]);
   },
 );
+
+it('a visit is over four hours after the last entry, though a manometer was switched off later', async () => {
+  const phone = await quickTests();
+  await phone.live('7:50 head 340');
+  const switchOff = measureTwice(phone, 'cooling');
+  await phone.live('8:00 test | 8:45 sleep 0');
+  switchOff();
+  await phone.live('12:20 suction 121');
+  const { pressure_condenser, pressure_evaporator, pressure_static_total_external: total } = phone.engine.data;
+  expect([pressure_evaporator, pressure_condenser ?? null, total ?? null]).toEqual([121, null, null]);
+});
 
 it('a reading that is typed again outlasts a restart as the next customer’s', async () => {
   const phone = await quickTests();

@@ -27,10 +27,11 @@ export const AIR_STREAMS = ['entering', 'leaving'] as const;
 export const changedSince = (now: object = {}, before: object = {}): object =>
   Object.fromEntries(Object.entries(now).filter(([key, value]) => textOf(value) !== textOf((before as Values)[key])));
 
-const of = (family: string, values: Values = {}): Values =>
+/** What was worked out from other readings is as old as they are, though it may appear later. */
+const of = (family: string, values: Values = {}, source: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(values)
-      .filter(([key]) => !key.endsWith('_captured'))
+      .filter(([key]) => !key.endsWith('_captured') && source[key] !== 'Calculated')
       // With its mark, so that a value that is captured again counts as new.
       .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
   );
@@ -56,8 +57,8 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   );
   const answers = { ...readings?.forms?.energystar, ...readings?.forms?.title24 };
   return {
-    ...of('data', readings?.data),
-    ...of('data_heating', readings?.data_heating),
+    ...of('data', readings?.data, readings?.source),
+    ...of('data_heating', readings?.data_heating, readings?.source_heating),
     // Must stand before `system`: `Ages.note` needs the system as it was before this nameplate.
     nameplate: NAMEPLATES.some((field) => own[field]) ? NAMEPLATES.map((field) => own[field]) : undefined,
     // As pairs, since a record with a name would be compared by its name alone.

@@ -3,7 +3,7 @@ import { AirConditioner } from '../../../../local/instruments/air-conditioner';
 import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
 import { sporlanLegacyKit } from '../../../../local/instruments/sporlan-legacy';
 import { testoFrame, testoKit } from '../../../../local/instruments/testo';
-import { leaveToTest } from '../../engine/state/live-readings';
+import { keepLast, leaveToTest } from '../../engine/state/live-readings';
 import { foldToolbox } from '../toolbox/folding';
 import { recognise } from '../toolbox/recognition';
 import { packet, probeBench } from '../instruments.fixture';
@@ -130,6 +130,7 @@ describe('Testo', () => {
     [false, 'pressure_static_return_external', false],
     [true, 'pressure_static_supply_external', true],
     [true, 'pressure_static_return_external', false],
+    [true, 'pressure_static_return_external', 'out of reach'],
   ] as const)('keeps the total of what one manometer has measured twice, until either is cleared', async (...row) => {
     const [heats, end, isOff] = row;
     const { testo, engine, globals } = await bench();
@@ -145,6 +146,7 @@ describe('Testo', () => {
       engine.captureMeasurement(slot, heats);
       return total();
     });
+    if (isOff === 'out of reach') keepLast(engine, 'Testo');
     if (isOff) testo.clearMappedValue('50000001');
     expect([...totals, total()]).toEqual([null, 0.5, 0.5]);
     engine.clearMeasurement(end, heats);

@@ -159,8 +159,11 @@ describe('with an analyzer', () => {
     ['draft_induced', '_low_fire', 'draft_induced_low_fire'],
     ['pressure_caz', '_cell_2', 'pressure_caz'],
     ['pressure_static_total_external', '', 'pressure_static_total_external'],
+    ['pressure_static_total_external', '_low_fire', 'pressure_static_total_external_low_fire'],
   ])('%s at the stage "%s" is measured, held and given free', async (row, stage, key) => {
     const { data, source, at, offered, tap } = await connected(stage);
+    // The total at high fire follows from two other pressures.
+    if (stage === '_low_fire') source.pressure_static_total_external = 'Calculated';
     expect(offered(row)).toEqual(['Activate']);
     await tap(row, 'Activate');
     expect(offered(row)).toEqual(['Capture', 'Deactivate']);

@@ -87,11 +87,14 @@ export const probeCapture =
     return source && counts(source) ? [pair(engine, stageKey(quantity, firingStage(engine)))] : [];
   };
 
-/** The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures. */
+/**
+ * The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures, and
+ * for what was calculated there.
+ */
 function sourceOf(engine: RAVAzedavo, quantity: Staged): string | null | undefined {
   const first = engine.source_heating[quantity];
   const ofStage = engine.source_heating[stageKey(quantity, firingStage(engine))];
-  return [first, ofStage].includes(ANALYZER) ? ofStage : first;
+  return first === CALCULATED || [first, ofStage].includes(ANALYZER) ? ofStage : first;
 }
 
 function analyzerCapture(needs: ButtonNeeds, test: AnalyzerTest, key: HeatingKey, stopsFirst = true): RowButton[] {
