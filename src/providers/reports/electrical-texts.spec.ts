@@ -14,6 +14,12 @@ it.each([
 
 const GROUND = { electrical_capture_type: 'Phase to Ground' };
 const THREE = { phase: 'Three' };
+const LEGS = {
+  voltage_l1_ph_to_gnd: 121,
+  voltage_l2_ph_to_gnd: 119,
+  amperage_l1_ph_to_gnd: 7,
+  amperage_l2_ph_to_gnd: 7.2,
+};
 
 it.each<[of: string, data: Data, wiring: object, volts?: string, amperes?: string]>([
   ['amperes alone', { amperage_l1: 7.5 }, {}, undefined, '7.5'],
@@ -27,6 +33,14 @@ it.each<[of: string, data: Data, wiring: object, volts?: string, amperes?: strin
   ],
   ['a leg to ground', { voltage_l1_ph_to_gnd: 121, voltage_l2_ph_to_gnd: 0 }, GROUND, '121.0 / 0.0'],
   ['what was measured before', { voltage_l1: 240, voltage_l1_ph_to_gnd: 121 }, GROUND, '121.0 / --'],
+  [
+    'what was measured since in the chosen way',
+    { voltage_l1: 240, amperage_l1: 0, ...LEGS },
+    GROUND,
+    '121.0 / 119.0',
+    '7.0 / 7.2',
+  ],
+  ['a compressor that has stopped since', { voltage_l1: 240, amperage_l1: 0, ...LEGS }, {}, '240.0', '0.0'],
   ['nothing', {}, THREE],
 ])('what was measured at the wires is printed as far as it is there: %s', (_of, data, wiring, volts, amperes) => {
   const test = { phase: 'Single', voltage_nominal: 240, electrical_capture_type: 'Phase to Phase', ...wiring, data };

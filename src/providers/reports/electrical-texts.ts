@@ -71,9 +71,11 @@ export function electricalTexts(test: SavedTest, side: ElectricalSide, withPower
     voltage: keys('voltage', legs, toGround),
     amperage: keys('amperage', legs, toGround),
   }));
-  const complete = ways.find(({ voltage, amperage }) => read([...voltage, ...amperage]).every(hasReading));
-  // Else what was measured in the chosen way comes first.
-  if (captureTypeOf(test, side) === 'Phase to Ground') ways.reverse();
+  const valuesOf = ({ voltage, amperage }: (typeof ways)[number]): Loose[] => read([...voltage, ...amperage]);
+  // What was measured in the chosen way comes first, unless a current flows between the phases.
+  const isToGround = captureTypeOf(test, side) === 'Phase to Ground';
+  if (isToGround && ways.findIndex((way) => valuesOf(way).every(isEntered)) !== 0) ways.reverse();
+  const complete = ways.find((way) => valuesOf(way).every(hasReading));
   const taken = (what: 'voltage' | 'amperage'): DataKey[] | undefined =>
     (complete ?? ways.find((way) => read(way[what]).some(hasReading)))?.[what];
   const [volts, amperes] = [taken('voltage'), taken('amperage')];

@@ -76,6 +76,16 @@ describe('completion marks', () => {
     expect(project.ac_system_test_in_completed).toBe(isDone);
   });
 
+  it.each([
+    ['A/C System Snapshot', { capacity_total: 0, efficiency: 0 }],
+    ['A/C System Snapshot', { capacity_total: -13.5, efficiency: -0.03 }],
+    ['Heat Pump: Heating Snapshot', { capacity_total: 0, efficiency: undefined, cop: 0 }],
+  ])('of a system that does nothing before the work are set: %s, %o', (type, results) => {
+    const tests = [test(type, { ...COMPLETE, ...results })];
+    const { project } = inProject({ specialProjectType: 'RAZ', tests });
+    expect(project.ac_system_test_in_completed).toBe(true);
+  });
+
   it('of a freezer are set, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
     const cold = { temperature_entering_dry_bulb: 0, temperature_leaving_dry_bulb: -11, pressure_evaporator: -2 };
     const { project } = inProject(

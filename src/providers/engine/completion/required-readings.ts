@@ -22,8 +22,11 @@ export type Operation = 'cooling' | 'heating' | 'furnace';
 export const above0 = (readings: Readings, ...keys: string[]): boolean =>
   keys.every((key) => Number(readings[key]) > 0);
 
-/** Whether all temperatures are there. 0 °F counts: a freezer's air and a winter's day may be as cold. */
-const hasTemperatures = (readings: Readings, keys: readonly string[]): boolean =>
+/**
+ * Whether all are there. 0 counts: a freezer's air and a winter's day may be as cold, and a system that has failed has no
+ * capacity.
+ */
+const hasReadings = (readings: Readings, keys: readonly string[]): boolean =>
   keys.every((key) => hasReading(readings[key] as Loose));
 
 /** The low side may be at 0 psig or in a vacuum. Gauges that nobody has connected read 0 on both sides. */
@@ -61,16 +64,16 @@ const OTHERS = [
 
 /** When a group of a cooling or heat pump test is complete. */
 export const COOLING_GROUPS = {
-  outdoor_measurements: ({ data }: Measured) => hasTemperatures(data, LINES),
-  indoor_measurements: ({ data }: Measured) => hasTemperatures(data, AIR) && above0(data, ...HUMIDITIES),
+  outdoor_measurements: ({ data }: Measured) => hasReadings(data, LINES),
+  indoor_measurements: ({ data }: Measured) => hasReadings(data, AIR) && above0(data, ...HUMIDITIES),
   electrical_measurements: ({ data }: Measured) => above0(data, ...POWERS),
   performance_calculations({ data, targets, mode }: Measured) {
     if (!above0(data, ...POWERS)) return false;
     // What the coil of a cold box does to the air has no target.
-    if (mode === 'Refrigeration') return above0(data, 'capacity_total', 'efficiency');
+    if (mode === 'Refrigeration') return hasReadings(data, ['capacity_total', 'efficiency']);
     // A heat pump's capacity may bear the other sign.
-    if (above0(data, 'cop')) return Boolean(data['capacity_total'] && targets['capacity_total']);
-    return above0(data, 'capacity_total', 'efficiency') && above0(targets, 'capacity_total');
+    if (hasReadings(data, ['cop'])) return hasReadings(data, ['capacity_total']) && Boolean(targets['capacity_total']);
+    return hasReadings(data, ['capacity_total', 'efficiency']) && above0(targets, 'capacity_total');
   },
 };
 

@@ -1,7 +1,7 @@
 import { isSet } from '../../engine/formulas/presence';
 import { isFixedDevice } from '../../engine/state/mode-and-device';
 import { title24Code } from '../../global-vars/project-types';
-import { customerName, type ReportedSite, type TestRecords, type Unit } from '../report-records';
+import { clientOf, customerName, type ReportedSite, type TestRecords, type Unit } from '../report-records';
 
 type Block = Record<string, unknown>;
 
@@ -74,7 +74,8 @@ export function jobExport(records: TestRecords): JobExport {
 
 export function title24Export(records: TestRecords): JobExport {
   const { test, project, site = {} } = records;
-  const { location = {}, customer = {}, title24 = {} } = site;
+  const { location = {}, title24 = {} } = site;
+  const client = clientOf(site);
   const ofSite = title24.project_information ?? {};
   const ofProject = project.title24?.project_information ?? {};
   const system = project.title24_system_information ?? {};
@@ -111,9 +112,9 @@ export function title24Export(records: TestRecords): JobExport {
         jurisdiction: setOrNull(ofSite.jurisdiction),
       },
       customer: {
-        client_name: nonEmptyOrNull(ofSite.client_name),
-        client_email: nonEmptyOrNull(customer.email),
-        client_phone: nonEmptyOrNull(ofSite.client_phone),
+        client_name: nonEmptyOrNull(client.name),
+        client_email: nonEmptyOrNull(client.email),
+        client_phone: nonEmptyOrNull(client.phone),
         owner_name: nonEmptyOrNull(ofSite.owner),
         owner_phone: nonEmptyOrNull(ofSite.owner_phone),
       },

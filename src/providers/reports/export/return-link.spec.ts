@@ -157,7 +157,7 @@ describe('the results of a job', () => {
       specialProjectType: 'Title 24 - RNC',
       title24_system_information: { airflow_type: 'flow hood' },
     },
-    site: { latitude: 0, location: { address: '', state: 'NV' } },
+    site: { latitude: 0, location: { address: '', state: 'NV' }, customer: { name: 'Ann Miller', phone: '0101' } },
     equipment: { tonnage_nominal: 0, name: '' },
   };
 
@@ -174,9 +174,13 @@ describe('the results of a job', () => {
     expect(written['system_test']).not.toHaveProperty('targets');
   });
 
-  it('of the energy code stand in California, and pass only as a whole', () => {
+  it('of the energy code stand in California, name the customer of a chosen site, and pass only as a whole', () => {
     expect(title24Export(records)).toMatchObject({
-      job_information: { project: { title_24_type: 'rnc' }, location: { state: 'CA' } },
+      job_information: {
+        project: { title_24_type: 'rnc' },
+        location: { state: 'CA' },
+        customer: { client_name: 'Ann Miller', client_phone: '0101' },
+      },
       system_test: { airflow_measurement_method: 'flow hood' },
       test_results: {
         ducts: 'Pass by Smoke',
