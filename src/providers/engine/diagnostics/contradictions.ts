@@ -88,7 +88,7 @@ const CLAMP_INACCURACY = 3;
 /** Warm air at the coil raises the condensing temperature by less than this, °F; a dead fan by more. */
 const BY_ITS_LOAD = 20;
 /** °F below the usual condensing temperature that only a compressor which hardly pumps explains. */
-const FAR_TOO_COOL = 10;
+const FAR_TOO_COOL = 8;
 
 /** The usual condensing temperature, °F, without the allowance for humid air, which would hide dirt. */
 export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
