@@ -1,4 +1,5 @@
-import type { CombustionQuantity, StageSuffix } from '../../engine/state/heating-keys';
+import { stageKey, type CombustionQuantity, type StageSuffix } from '../../engine/state/heating-keys';
+import { NO_VALUE } from '../../engine/units/prettify-data';
 import type { Mark } from '../paper/drawing';
 import { rightAligned } from '../paper/typeface';
 import type { TestKey } from '../report-records';
@@ -31,14 +32,16 @@ interface FlueRule {
   zero?: 'kept';
   /** The low fire's, where it is written in another way. */
   lowFire?: ValueFormat;
+  /** Marked by the worse of both fires. Other readings only by the high fire's: a sound low fire takes more air. */
+  isToxic?: true;
 }
 
 const FLUE_RULES: FlueRule[] = [
-  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept' },
+  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept', isToxic: true },
   { label: 'O2 (%):', key: 'o2', as: 1, lowFire: 0 },
   { label: 'Air Temperature ({°T}):', inCells: 'Air ({°T}):', key: 'temperature_air', as: 'temperature1' },
   { label: 'Stack Temperature ({°T}):', inCells: 'Stack ({°T}):', key: 'temperature_stack', as: 'temperature1' },
-  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept' },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept', isToxic: true },
   { label: 'Excess Air (%):', inCells: 'Ex. Air (%):', key: 'excess_air', as: 1, lowFire: 0 },
   { label: 'Efficiency, Gross (%):', inCells: 'Eff. GCV (%):', key: 'efficiency_gcv', as: 1, lowFire: 0 },
   { label: 'Efficiency, Net (%):', inCells: 'Eff. NCV (%):', key: 'efficiency_ncv', as: 1, lowFire: 0 },
@@ -62,21 +65,18 @@ const OUTDOOR: RowRule = {
 };
 
 /** The first stage or cell is the one without an ending; only the others keep a zero everywhere. */
-function flueRow(report: Report, { label, inCells, key, as, zero, lowFire = as }: FlueRule): Row {
+function flueRow(report: Report, { label, inCells, key, as, zero, lowFire = as, isToxic }: FlueRule): Row {
   const { test, equipment, settings } = report;
+  const keyOf = (suffix: StageSuffix): TestKey => stageKey(key, suffix);
   const read = (suffix: StageSuffix): string =>
-    valueText(
-      test.data?.[`${key}${suffix}` as TestKey],
-      suffix === '_low_fire' ? lowFire : as,
-      settings,
-      suffix ? 'kept' : zero,
-    );
+    valueText(test.data?.[keyOf(suffix)], suffix === '_low_fire' ? lowFire : as, settings, suffix ? 'kept' : zero);
   const cells = cellsOf(equipment);
   const points: StageSuffix[] = cells.length ? cells : hasStages(equipment) ? ['_low_fire', ''] : [''];
   return {
     label: (cells.length && inCells) || label,
     value: points.map(read).join(' / '),
     range: key,
+    judged: cells.length > 1 || isToxic ? points.filter((point) => read(point) !== NO_VALUE).map(keyOf) : [key],
     badge: sourceBadge(report, key, ANALYZER),
   };
 }

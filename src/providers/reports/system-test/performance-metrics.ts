@@ -82,7 +82,7 @@ const stagedRow = (report: Report, rule: PlacedRule): PlacedRow => ({
   label: rule.label,
   value: stagedText(report, rule, report.settings),
   range: rule.range,
-  judged: takenKey(report.test, rule),
+  judged: [takenKey(report.test, rule)],
   y: rule.y,
 });
 

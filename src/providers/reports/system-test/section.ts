@@ -29,8 +29,8 @@ export interface Row {
   value: string;
   /** The value whose target band marks the line. */
   range?: TestKey;
-  /** The value that is marked, where another one than the target's own is printed. */
-  judged?: TestKey;
+  /** The values that are marked, where others than the target's own are printed: the worst one counts. */
+  judged?: readonly TestKey[];
   /** The icon that says where the value comes from. */
   badge?: string | null;
 }
@@ -91,7 +91,7 @@ export function placed(slot: Slot, rows: readonly (Row | null)[], top = slot.top
 /** A label with its value, which shrinks where it would run into the label, and the line's icons. */
 export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[] {
   const { face, template, settings } = report;
-  const { range, judged = range, badge, y, value } = row;
+  const { range, judged, badge, y, value } = row;
   const label = withUnits(row.label, settings.units);
   const room = column.right - column.left - (label ? textWidth(face, label, ROW_TYPE) + GAP : 0);
   const marks: Mark[] = [rightAligned(face, column.right, y, value, fitType(face, value, ROW_TYPE, room))];
@@ -103,14 +103,16 @@ export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[]
   return marks;
 }
 
-/** Where a value stands in the band of its target; nothing without a complete band. */
-function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged = key): string | null {
-  const value = isOnlyDesigned(key, data) ? NaN : readingOrNaN(data[judged]);
+/** Where a line's value, or the worst of several, stands in the band of its target; nothing without a complete band. */
+function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged: readonly TestKey[] = [key]) {
   const target = readingOrNaN(targets[key]);
   const low = target - readingOrNaN(targets[bandKey(key, '_ideal_low')]);
   const high = target + readingOrNaN(targets[bandKey(key, '_ideal_high')]);
-  if ([value, low, high].some(Number.isNaN)) return null;
-  return value < low ? 'low.png' : value > high ? 'high.png' : 'normal.png';
+  const outside = (value: number): number => Math.max(low - value, value - high);
+  const values = judged.map((one) => readingOrNaN(data[one])).filter((value) => !Number.isNaN(value));
+  const [worst = NaN] = values.sort((one, other) => outside(other) - outside(one));
+  if (isOnlyDesigned(key, data) || [worst, low, high].some(Number.isNaN)) return null;
+  return worst < low ? 'low.png' : worst > high ? 'high.png' : 'normal.png';
 }
 
 /** The icon of the instrument that gave a value. */

@@ -305,8 +305,11 @@ describe('the signs behind a value', () => {
 
 describe('the signs of a furnace', () => {
   /** Between the texts of a label's line: whether its value is good. */
-  const signAt = (data: object, label: string): string | undefined => {
-    const records = changed('furnace', ({ test }) => void Object.assign(test.data!, data));
+  const signAt = (data: object, label: string, cells = 0): string | undefined => {
+    const records = changed('furnace', ({ test, equipment }) => {
+      Object.assign(test.data!, data);
+      if (cells) Object.assign(equipment!, { heat_type: '70+ Boiler', num_of_cells: String(cells) });
+    });
     const { marks } = report(records, { choices: { show_range_indicators: true } }).page;
     const after = marks[marks.findIndex((mark) => mark.what === 'text' && mark.text === label) + 2];
     return after?.what === 'picture' ? after.picture : undefined;
@@ -317,7 +320,21 @@ describe('the signs of a furnace', () => {
     ['Manifold Press.:', { pressure_manifold: 3.5, pressure_manifold_after: 4.4 }, 'high.png'],
     ['Ambient CO (ppm):', { co_ambient: 9 }, 'normal.png'],
     ['Ambient CO (ppm):', { co_ambient: 70 }, 'high.png'],
+    ['COaf (ppm):', { coaf: 25, coaf_low_fire: 450 }, 'high.png'],
+    ['CO (ppm):', { co: null, co_low_fire: 450 }, 'high.png'],
+    ['CO (ppm):', { co: 25, co_low_fire: null }, 'normal.png'],
+    // A sound low fire takes more air.
+    ['O2 (%):', { o2: 7.3, o2_low_fire: 13 }, 'normal.png'],
   ])('%s judges what it prints: %o', (label, data, sign) => expect(signAt(data, label)).toBe(sign));
+
+  it.each([
+    ['CO (ppm):', { co: 25, co_cell_2: 450 }, 'high.png'],
+    ['CO (ppm):', { co: 25, co_cell_2: 30, co_cell_3: 450, co_low_fire: 450 }, 'normal.png'],
+    ['O2 (%):', { o2: 0, o2_cell_2: 7.3 }, 'normal.png'],
+    ['O2 (%):', { o2: 3.9, o2_cell_2: 15 }, 'high.png'],
+  ])('%s judges the worst of two cells, and no value that is not printed: %o', (label, data, sign) =>
+    expect(signAt(data, label, 2)).toBe(sign),
+  );
 });
 
 describe('whatever a test holds', () => {
