@@ -283,6 +283,7 @@ const TEXTS_IN_REFRIGERATION: Partial<Record<SystemFault, readonly string[] | By
   liquid_line_restriction: {
     valve: [
       RESTRICTION_COSTS,
+      'If the air is not cooled at all, see first whether the solenoid valve opens, and whether the thermostat or a defrost timer keeps it shut.',
       HEAD_PRESSURE_FIRST,
       'Before you add any refrigerant, measure the temperature on both sides of the filter dryer and of the solenoid valve. More than 3&deg;F (1.7 K) between them, or bubbles in the sight glass behind them, show where it is. If both are fine, check the strainer of the expansion valve, and whether water has frozen in it.',
       `<strong>Repair:</strong> ${REPAIR_RESTRICTION}`,

@@ -1,85 +1,199 @@
-// Coolers and freezers vote like air conditioners. But a sound one that is still warm, whose condenser stands in the cold
-// or whose suction line runs along the capillary tube reads like a faulty one. How far the coil is below its air tells
-// them apart: it is much further than designed only where it lacks air or refrigerant.
+// What is wrong with a cooler or freezer. The votes are made for air conditioners, and accuse each box that rests,
+// defrosts or is still warm. So a few questions decide, in the order in which a technician asks them; the votes only say
+// how grave it is. The first answer counts, since it explains what the next questions would find.
+// The limits were chosen by thousands of simulated boxes, with probes that err by a degree or two.
 import { readingOrNaN } from '../formulas/loose-numbers';
 import type { EngineState } from '../state/engine-state';
-import type { SystemFault } from '../state/keys';
+import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
-import { condenserHeat, FAR_TOO_HOT, standingOf, withdraw } from './contradictions';
+import { isFixedDevice } from '../state/mode-and-device';
+import { condenserHeat } from './contradictions';
 import { isExpansionValve, isPumpedEmpty } from './fault-checks';
-import { show } from './rank-faults';
+import { listInOrder } from './rank-faults';
 
-/** How far below its air a coil is, °F, where nobody has entered its design: hardly any is built to be further. */
+/** How cold a box is kept that nobody has described, °F. */
+const usualBox = (air: number): number => (air < 32 ? 0 : 40);
+
+/** Temperatures in °F, not a number where a probe is missing. */
+interface ColdBox {
+  air: number;
+  coil: number;
+  condensing: number;
+  outdoor: number;
+  superheat: number;
+  subcooling: number;
+  /** By how much the air leaves the coil colder. */
+  cooled: number;
+  /** How much too warm the box is. */
+  warmth: number;
+}
+
+function readBox(engine: EngineState): ColdBox {
+  const read = (key: DataKey) => readingOrNaN(knownReading(engine, key));
+  const air = read('temperature_entering_dry_bulb');
+  const described = readingOrNaN(engine.targets.temperature_entering_dry_bulb);
+  return {
+    air,
+    coil: read('temperature_saturation_evaporator'),
+    condensing: read('temperature_saturation_condenser'),
+    outdoor: read('temperature_outdoor_dry_bulb'),
+    superheat: read('superheat'),
+    subcooling: read('subcooling'),
+    cooled: air - read('temperature_leaving_dry_bulb'),
+    warmth: Math.max(air - (Number.isNaN(described) ? usualBox(air) : described), 0),
+  };
+}
+
+// Does it run?
+
+/** °F. A coil that works cools its air by more than this. */
+const NOT_COOLED = 2.5;
+/** °F by which a box that rests may be too warm, and one that defrosts. */
+const TOO_WARM = 5;
+const DEFROSTED = 11;
+/** °F above the air around it from which on a condenser gets rid of heat. */
+const WORKS = 8;
+/** °F below its air at which a coil boils liquid, unless its gas is warmer than this. */
+const BOILS = 15;
+const COOL_GAS = 12;
+/** °F below the coldest air at which nothing in the condenser is liquid any more. */
+const WITHOUT_LIQUID = 20;
+/** °F */
+const FREE_OF_ICE = 36;
+
+/** Whether its compressor is off, or its coil pumped empty, and the box is cold enough for that. */
+function rests({ air, coil, condensing, outdoor, superheat, cooled, warmth }: ColdBox): boolean {
+  if (!(cooled <= NOT_COOLED) || warmth > DEFROSTED) return false;
+  if (warmth <= TOO_WARM) return true;
+  const boils = coil < air - BOILS && superheat < COOL_GAS;
+  const isEmpty = condensing < Math.min(air, outdoor) - WITHOUT_LIQUID;
+  const isThawed = Math.min(air, coil) > FREE_OF_ICE;
+  return !boils && !isEmpty && !isThawed && !(condensing > outdoor + WORKS);
+}
+
+/** Whether this is a cooler or freezer that rests: its readings are those of a system that has failed. */
+export const isRestingBox = (engine: EngineState): boolean => engine.mode === 'Refrigeration' && rests(readBox(engine));
+
+// Does the condenser get rid of the heat?
+
+/** °F above its target that a clean condenser reaches, and °F more for each °F that the box is too warm. */
+const HOTTER = 12;
+const HOTTER_BY_WARM_BOX = 0.5;
+/** °F. No clean condenser comes so near to its high-pressure switch. */
+const NEAR_CUT_OUT = 138;
+/** °F up to which a condenser is held in cold weather. */
+const HELD_UP = 100;
+/** °F of subcooling that only too much refrigerant explains, and more for each °F that the box is too warm. */
+const OVERFULL = 16;
+const FULLER_BY_WARM_BOX = 0.2;
+/** °F above its target at which such a condenser is at least. */
+const HOT_BY_CHARGE = 5;
+
+/** What makes the condenser too hot, if anything does. */
+function causeOfHeat(engine: EngineState, { condensing, subcooling, warmth }: ColdBox): SystemFault | undefined {
+  if (condensing < HELD_UP) return undefined;
+  const heat = condenserHeat(engine);
+  const isHot = condensing > NEAR_CUT_OUT || heat > HOTTER + HOTTER_BY_WARM_BOX * warmth;
+  const isOverfull = heat > HOT_BY_CHARGE && subcooling > OVERFULL + FULLER_BY_WARM_BOX * warmth;
+  if (isOverfull) return 'refrigerant_overcharge';
+  return isHot ? 'dirty_condenser' : undefined;
+}
+
+// Does the coil get refrigerant, and air?
+
+/** How far below its air a coil is built to be, °F, where nobody has entered it, and with a capillary tube at least. */
 const USUAL_DIFFERENCE = 20;
-/** Up to so many °F further below its air than designed, a coil gets enough air and refrigerant. */
-const WELL_FED = 8;
-/** From here on a coil lacks air, °F, if its valve still holds the superheat. */
-const WITHOUT_AIR = 15;
+const LEAST_WITH_TUBE = 14;
+/** °F that each °F of a warm box adds to it. */
+const MORE_BY_WARM_BOX = 0.5;
+/** °F beyond all that from which on a coil is too cold. */
+const TOO_COLD = 10;
+/** The same in a warm box, °F, if the last drops boil so late that they leave less superheat than this. */
+const TOO_COLD_AND_WET = 3;
+const WET = 5;
 /** With less superheat than this, °F, liquid leaves the coil. */
 const FLOODED = 3;
-/** In cold weather the condenser is held up, but below this, °F. */
-const HELD_UP = 100;
-/** °F of condensing for each °F that the box is too warm. */
-const BY_WARM_BOX = 0.35;
+/** °F by which a box is too warm while a sound valve may flood its coil. */
+const PULLED_DOWN = 20;
+/** The air of a starved coil is cooled by less than this share of the difference between both. */
+const HARDLY_COOLED = 0.4;
 
-const OF_STARVED_COIL: readonly SystemFault[] = [
-  'refrigerant_undercharge',
-  'liquid_line_restriction',
-  'txv_bulb_charge_lost',
-  'suction_line_temp_high',
-];
-
-/** How much too warm the box is, °F. */
-const warmthOf = ({ data, targets }: EngineState): number =>
-  Math.max(readingOrNaN(data.temperature_entering_dry_bulb) - readingOrNaN(targets.temperature_entering_dry_bulb), 0) ||
-  0;
-
-function judgeCondenser(engine: EngineState): void {
-  const heat = condenserHeat(engine);
-  const isHeldUp = heat > FAR_TOO_HOT && Number(knownReading(engine, 'temperature_saturation_condenser')) < HELD_UP;
-  const isWarm = standingOf(engine, 'temperature_entering_dry_bulb') === 'high';
-  if (isHeldUp || (isWarm && heat - BY_WARM_BOX * warmthOf(engine) <= FAR_TOO_HOT))
-    withdraw(engine.diagnostics.system_wide, 'dirty_condenser', 'refrigerant_overcharge');
-}
-
-function judgeCoil(engine: EngineState): void {
-  const { targets, metering_device, diagnostics } = engine;
-  const faults = diagnostics.system_wide;
+/** How much colder the coil is than it should be in this air, °F. */
+function coldnessOf({ targets, metering_device }: EngineState, { air, coil, warmth }: ColdBox): number {
   const designed =
     readingOrNaN(targets.temperature_entering_dry_bulb) - readingOrNaN(targets.temperature_saturation_evaporator);
-  const below = readingOrNaN(knownReading(engine, 'temperature_difference_evaporator'));
-  const further = below - (Number.isNaN(designed) ? USUAL_DIFFERENCE : designed);
-  const superheat = standingOf(engine, 'superheat');
-  const suction = standingOf(engine, 'pressure_evaporator');
-
-  if (superheat === 'high') withdraw(faults, 'refrigerant_overcharge', 'low_airflow');
-  else withdraw(faults, 'refrigerant_undercharge');
-  if (further <= WELL_FED) withdraw(faults, 'low_airflow');
-  if (further - warmthOf(engine) <= WELL_FED) {
-    withdraw(faults, ...OF_STARVED_COIL);
-    // The line may be as warm as the liquid that it cools.
-    if (diagnostics.temperature_suction_line_condenser) diagnostics.temperature_suction_line_condenser.score = 0;
-  }
-  if (suction === 'high' && standingOf(engine, 'temperature_entering_dry_bulb') === 'high')
-    withdraw(faults, 'txv_bulb_loose', 'oversized_or_missing_piston');
-
-  if (!isExpansionValve(metering_device)) return;
-  const isSteady = superheat === 'right' && standingOf(engine, 'subcooling') !== 'low';
-  if (isSteady && suction !== 'high' && further > WITHOUT_AIR) show(engine, 'low_airflow');
-  // While the compressor stands still, there is no superheat either. But then the coil is as warm as its air.
-  const isFlooded = Number(knownReading(engine, 'superheat')) < FLOODED && below > 0;
-  if (isFlooded && below - designed <= WELL_FED) show(engine, 'txv_bulb_loose');
+  const built = Number.isNaN(designed) ? USUAL_DIFFERENCE : designed;
+  const least = isFixedDevice(metering_device) ? LEAST_WITH_TUBE : 0;
+  return air - coil - Math.max(built, least) - MORE_BY_WARM_BOX * warmth;
 }
 
-/** Corrects what the votes say of a cooler or freezer. */
-export function judgeColdBox(engine: EngineState): void {
-  if (engine.mode !== 'Refrigeration') return;
-  if (isPumpedEmpty(engine)) {
-    withdraw(engine.diagnostics.system_wide, ...OF_STARVED_COIL, 'low_airflow');
-    // Liquid in the condenser can't get out. Where there is none, it has leaked.
-    const hasLiquid = Number(knownReading(engine, 'subcooling')) > 0;
-    return show(engine, hasLiquid ? 'liquid_line_restriction' : 'refrigerant_undercharge');
+// Has it leaked, or does something hold the refrigerant back?
+
+/** Behind a valve, an obstacle leaves at least so much subcooling, °F, and a leak less than a clamp errs by. */
+const HELD_BACK = 4;
+const LEAKED = 1;
+/** The liquid before a plugged tube is cooled by more than this share of what its condenser could. */
+const HELD_BACK_BY_TUBE = 0.5;
+
+/** The likeliest cause comes first. */
+function causesOfStarving({ metering_device }: EngineState, box: ColdBox): SystemFault[] {
+  const { subcooling, condensing, outdoor } = box;
+  if (isFixedDevice(metering_device)) {
+    const isHeldBack = subcooling > HELD_BACK_BY_TUBE * Math.max(condensing - outdoor, 0);
+    return [isHeldBack ? 'liquid_line_restriction' : 'refrigerant_undercharge'];
   }
-  judgeCondenser(engine);
-  judgeCoil(engine);
+  const obstacles: SystemFault[] = ['liquid_line_restriction'];
+  if (isExpansionValve(metering_device)) obstacles.push('txv_bulb_charge_lost');
+  if (subcooling >= HELD_BACK) return obstacles;
+  // The solenoid valve may be shut.
+  if (standsStill(box)) return [...obstacles, 'refrigerant_undercharge'];
+  return subcooling < LEAKED ? ['refrigerant_undercharge'] : ['refrigerant_undercharge', ...obstacles];
+}
+
+/** Whether nothing is cooled nor heated. */
+const standsStill = ({ cooled, condensing, outdoor }: ColdBox): boolean =>
+  cooled <= NOT_COOLED && condensing <= outdoor + WORKS;
+
+/** What is wrong, the likeliest first. */
+function faultsOf(engine: EngineState, box: ColdBox): SystemFault[] {
+  const { air, coil, superheat, cooled, warmth } = box;
+  if (rests(box)) return [];
+  const ofHeat = causeOfHeat(engine, box);
+  if (ofHeat) return [ofHeat];
+  const coldness = coldnessOf(engine, box);
+  const isStarved = coldness > TOO_COLD && superheat > COOL_GAS && cooled < HARDLY_COOLED * (air - coil);
+  if (isStarved || isPumpedEmpty(engine)) return causesOfStarving(engine, box);
+  if (coldness > TOO_COLD) return ['low_airflow'];
+  if (isExpansionValve(engine.metering_device) && superheat < FLOODED && warmth < PULLED_DOWN)
+    return ['txv_bulb_loose'];
+  return coldness > TOO_COLD_AND_WET && superheat < WET && warmth > TOO_WARM ? ['low_airflow'] : [];
+}
+
+/** What the votes name, but only these questions can tell. */
+const ASKED: readonly SystemFault[] = [
+  'refrigerant_undercharge',
+  'refrigerant_overcharge',
+  'dirty_condenser',
+  'low_airflow',
+  'liquid_line_restriction',
+  'txv_bulb_loose',
+  'txv_bulb_charge_lost',
+  'oversized_or_missing_piston',
+];
+
+/** Replaces what the votes say of a cooler or freezer. */
+export function judgeColdBox(engine: EngineState): void {
+  const { diagnostics } = engine;
+  const faults = diagnostics.system_wide;
+  const box = readBox(engine);
+  const found = faultsOf(engine, box);
+  for (const fault of ASKED) if (!found.includes(fault)) faults[fault] = 0;
+  listInOrder(engine, found);
+  if (found.includes('dirty_condenser')) faults.check_liquid_line_probe_placement = 0;
+  if (standsStill(box)) faults.liquid_line_below_ambient = 0;
+  const isStarved = found.includes('liquid_line_restriction') || found.includes('refrigerant_undercharge');
+  if (isStarved && !standsStill(box) && !isPumpedEmpty(engine)) return;
+  // The line is as warm as the liquid that it cools, or as the air around it.
+  faults.suction_line_temp_high = 0;
+  if (diagnostics.temperature_suction_line_condenser) diagnostics.temperature_suction_line_condenser.score = 0;
 }

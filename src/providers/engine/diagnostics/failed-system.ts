@@ -6,6 +6,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { gaugePressure, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
+import { isRestingBox } from './cold-boxes';
 
 /** How far apart the pressures of a compressor that builds none may be, as a share of the suction pressure. */
 const SAME = 0.15;
@@ -108,6 +109,7 @@ const isNotCooled = (engine: EngineState): boolean =>
  * for its coil and its air.
  */
 export function failureOf(engine: EngineState): SystemFault | undefined {
+  if (isRestingBox(engine)) return undefined;
   const isCooling = engine.mode !== 'Refrigeration' && !isHeatPumpHeating(engine.mode);
   const ofPressures = failureOfPressures(engine);
   // A reversing valve that is stuck in heating also makes both of its gauges show hot gas.

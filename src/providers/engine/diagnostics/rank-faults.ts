@@ -20,6 +20,18 @@ export function show({ diagnostics }: EngineState, fault: SystemFault): void {
   if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
 }
 
+/** Lists faults in the order in which they are given, whatever the votes say, unless the user has cleared them. */
+export function listInOrder(engine: EngineState, found: readonly SystemFault[]): void {
+  const { system_wide: faults, multi_point_analysis_cleared: cleared } = engine.diagnostics;
+  const listed = found.filter((fault) => !cleared?.includes(fault));
+  let most = Infinity;
+  listed.forEach((fault, place) => {
+    const least = SHOWS + listed.length - 1 - place;
+    most = Math.min(Math.max(faults[fault] ?? 0, least), most - 1);
+    faults[fault] = most;
+  });
+}
+
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
 
 const itemOf = ({ system_wide }: Diagnostics, type: SystemFault): AnalysisItem => ({

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
 import type { RAVAzedavo } from '../ravazedavo';
 import type { SystemFault } from '../state/keys';
+import { answerCall, type ServiceCall } from '../fixtures/service-call.fixture';
 
 /** A walk-in cooler at 35 °F on a summer's day, as long as nothing else is said. °F */
 interface ColdBox {
@@ -173,6 +174,106 @@ it.each(SOUND)('a sound cold box that %s', (_, box) => {
 
 it.each(FAULTY)('a cold box that %s', (_, box, ...faults) => {
   expect(faultsOf(diagnose(box))?.sort()).toEqual(faults);
+});
+
+const COOLER: ServiceCall = { mode: 'Refrigeration', refrigerant: 'R404A', box: 36, outdoor: 80 };
+/** Its solenoid valve is shut, and the compressor has pumped the coil empty. */
+const RESTS: ServiceCall = {
+  ...COOLER,
+  returnAir: 37,
+  supplyAir: 36.8,
+  gauges: [12, 190],
+  suctionLine: 58,
+  liquidLine: 85,
+};
+/** Its fan runs, and the refrigerant is where it is coldest. */
+const OFF: ServiceCall = {
+  ...COOLER,
+  refrigerant: 'R134a',
+  device: 'Cap. Tube',
+  returnAir: 38,
+  supplyAir: 38.2,
+  gauges: [31, 32],
+  suctionLine: 52,
+  liquidLine: 79,
+};
+
+it.each<[met: string, call: ServiceCall, ...SystemFault[]]>([
+  [
+    'that has leaked',
+    { ...COOLER, returnAir: 48, supplyAir: 45, gauges: [56, 227], suctionLine: 51, liquidLine: 97 },
+    'refrigerant_undercharge',
+  ],
+  [
+    'that has leaked a little',
+    { ...COOLER, returnAir: 42, supplyAir: 38, gauges: [44, 229], suctionLine: 43.5, liquidLine: 96.5 },
+    'refrigerant_undercharge',
+    'liquid_line_restriction',
+    'txv_bulb_charge_lost',
+  ],
+  [
+    'that hardly cools any more',
+    { ...COOLER, returnAir: 45, supplyAir: 43.5, gauges: [35, 219], suctionLine: 44, liquidLine: 97.5 },
+    'refrigerant_undercharge',
+  ],
+  [
+    'whose compressor is dead',
+    { ...COOLER, returnAir: 44, supplyAir: 44, gauges: [90, 92], suctionLine: 46, liquidLine: 80 },
+    'compressor_bad_valves_open_bypass',
+  ],
+  [
+    'that is to freeze, but has iced up',
+    { ...COOLER, box: 0, returnAir: 20, supplyAir: 12, gauges: [29, 205], suctionLine: 0, liquidLine: 82 },
+    'low_airflow',
+  ],
+  [
+    'so full of ice that no air gets through',
+    { ...COOLER, returnAir: 44, supplyAir: 43, gauges: [30, 200], suctionLine: 2, liquidLine: 84 },
+    'low_airflow',
+  ],
+  [
+    'whose solenoid valve stays shut',
+    { ...COOLER, outdoor: 82, returnAir: 52, supplyAir: 51.7, gauges: [8, 186], suctionLine: 68, liquidLine: 83 },
+    'liquid_line_restriction',
+    'txv_bulb_charge_lost',
+    'refrigerant_undercharge',
+  ],
+  ['that rests', RESTS],
+  ['that rests in a hot kitchen', { ...RESTS, outdoor: 98, gauges: [12, 240], suctionLine: 76, liquidLine: 99 }],
+  ['that rests in winter', { ...RESTS, outdoor: 25, gauges: [45, 62], suctionLine: 34, liquidLine: 26 }],
+  ['whose compressor is off', OFF],
+  ['that defrosts', { ...OFF, returnAir: 45, supplyAir: 44, gauges: [28, 29] }],
+  [
+    'that freezes, and defrosts',
+    { ...RESTS, box: 0, returnAir: 7, supplyAir: 30, gauges: [60, 175], suctionLine: 44, liquidLine: 81 },
+  ],
+  [
+    'that freezes behind glass, with a capillary tube',
+    {
+      ...COOLER,
+      refrigerant: 'R290',
+      device: 'Cap. Tube',
+      box: -5,
+      returnAir: -5,
+      supplyAir: -13,
+      gauges: [8, 174],
+      suctionLine: 20,
+      liquidLine: 93,
+    },
+  ],
+  [
+    'with a small condenser',
+    {
+      ...OFF,
+      outdoor: 78,
+      supplyAir: 29,
+      gauges: [18, 138],
+      suctionLine: 45,
+      liquidLine: 98,
+    },
+  ],
+])('a technician finds a cold box %s', (_, call, ...faults) => {
+  expect(faultsOf(answerCall(call))).toEqual(faults);
 });
 
 it('a restriction that has been dismissed stays away', () => {

@@ -113,8 +113,8 @@ function suspectAirflow(engine: EngineState): void {
 
 /** Where the airflow has been measured, it alone decides on the faults of the airflow. */
 function judgeAirflow(engine: EngineState): void {
-  const { mode, data, diagnostics } = engine;
-  if (mode === 'Refrigeration' || !isEntered(data.airflow)) return;
+  const { data, diagnostics } = engine;
+  if (!isEntered(data.airflow)) return;
   const { system_wide: faults, airflow } = diagnostics;
   faults.return_duct_leakage_suspected = 0;
   if (airflow?.target_ref !== 1) faults.high_airflow = 0;
@@ -183,9 +183,11 @@ export function runDiagnostics(engine: EngineState): void {
   for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
   keepStronger(faults, 'low_airflow', 'high_airflow');
   const isSplitDoubtful = hasChangedSplit(faults) || isLoaded(engine);
-  dropContradicted(engine);
-  judgeAirflow(engine);
-  judgeColdBox(engine);
+  if (mode === 'Refrigeration') judgeColdBox(engine);
+  else {
+    dropContradicted(engine);
+    judgeAirflow(engine);
+  }
   replaceDoubtfulEstimate(engine, isSplitDoubtful);
   rankFaults(engine, listFailure(engine));
 }
