@@ -161,7 +161,9 @@ function faultsOf(engine: EngineState, box: ColdBox): SystemFault[] {
   const ofHeat = causeOfHeat(engine, box);
   if (ofHeat) return [ofHeat];
   const coldness = coldnessOf(engine, box);
-  const isStarved = coldness > TOO_COLD && superheat > COOL_GAS && cooled < HARDLY_COOLED * (air - coil);
+  // The less a starved coil cools its air, the surer it is.
+  const share = Math.max(cooled / (air - coil), 0) / HARDLY_COOLED;
+  const isStarved = share < 1 && superheat > COOL_GAS && coldness > TOO_COLD * share;
   if (isStarved || isPumpedEmpty(engine)) return causesOfStarving(engine, box);
   if (coldness > TOO_COLD) return ['low_airflow'];
   if (isExpansionValve(engine.metering_device) && superheat < FLOODED && warmth < PULLED_DOWN)

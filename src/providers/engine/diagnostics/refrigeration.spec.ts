@@ -238,6 +238,11 @@ it.each<[met: string, call: ServiceCall, ...SystemFault[]]>([
     'txv_bulb_charge_lost',
     'refrigerant_undercharge',
   ],
+  [
+    'that has leaked, and whose coil was built to be colder',
+    { ...COOLER, difference: 15, returnAir: 48, supplyAir: 45, gauges: [56, 227], suctionLine: 51, liquidLine: 97 },
+    'refrigerant_undercharge',
+  ],
   ['that rests', RESTS],
   ['that rests in a hot kitchen', { ...RESTS, outdoor: 98, gauges: [12, 240], suctionLine: 76, liquidLine: 99 }],
   ['that rests in winter', { ...RESTS, outdoor: 25, gauges: [45, 62], suctionLine: 34, liquidLine: 26 }],
