@@ -9,7 +9,7 @@ it('a technician tries what is easy before he replaces anything', () => {
   expect(heating('low_airflow')).toMatch(/strips.*blower speed/is);
   expect(heating('low_airflow_evaporator_frozen')).toContain('Wait until a defrost is over');
   expect(cooling('reversing_valve_bypassing')).toMatch(/^(?=.*compressor)(?=.*strips)(?=.*probes)(?=.*heating)/is);
-  expect(cooling('check_liquid_line_probe_placement')).toMatch(/^(?=.*gauge)(?=.*probe)/is);
+  expect(cooling('check_liquid_line_probe_placement')).toMatch(/^(?=.*gauge)(?=.*probe)(?=.*refrigerant)/is);
 });
 
 it('in winter hot gas in the suction line is not put down to a hot house', () => {

@@ -3,6 +3,7 @@ import { hasReading } from '../../providers/engine/formulas/presence';
 import * as limits from '../../providers/engine/diagnostics/limits';
 import type { Data } from '../../providers/engine/state/families';
 import type { StabilityQuantity, SystemFault } from '../../providers/engine/state/keys';
+import { knowsHumidity } from '../../providers/engine/state/known-reading';
 import { HOT_DISCHARGE_LINE } from '../../providers/engine/state/target-defaults';
 import { SPLIT_REACH } from '../../providers/engine/targets/airflow-targets';
 import { isAdjustingDevice, isFixedDevice } from '../../providers/engine/state/mode-and-device';
@@ -73,7 +74,7 @@ const EMPTY_SYSTEM =
 /** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
-    'The readings contradict each other: a line clamp or a gauge is most likely in the wrong place, so nothing else can be said of the system.',
+    'The readings contradict each other, so nothing else can be said of the system. Most likely a line clamp or a gauge is in the wrong place, or the chosen refrigerant isn&#39;t the one that the unit holds: see its nameplate.',
     'The liquid line probe belongs to the outlet of the condenser, the thin line, and the suction line probe to the thick one; on a heat pump that heats, between the reversing valve and the compressor. Check that the hoses are open and not swapped, and that the low side gauge is not on a line with hot gas.',
     `This flag also comes up when the liquid line reads more than ${degrees(limits.HOT_LIQUID_LINE)}, which liquid hardly ever reaches. If everything is in its place, ignore it.`,
   ],
@@ -316,8 +317,9 @@ function unsteady({ stable, metering_device }: TestedSystem): string {
   return `${wait}<p>These measurements are not stable yet:</p>${list(moving)}`;
 }
 
-/** The temperatures of the air are named where nothing else is missing. */
-function incomplete({ data }: TestedSystem): string {
+/** What is missing of the air is named where nothing else is missing. */
+function incomplete({ data, metering_device, heats, refrigerates }: TestedSystem): string {
+  const followsChart = isFixedDevice(metering_device) && !heats && !refrigerates;
   const missing = named([
     ['Suction Line Temperature', !hasReading(data.temperature_suction_line_condenser)],
     ['Liquid Line Temperature', !hasReading(data.temperature_liquid_line)],
@@ -328,6 +330,7 @@ function incomplete({ data }: TestedSystem): string {
     ['Outdoor Air Temperature', !hasReading(data.temperature_outdoor_dry_bulb)],
     ['Return Air Temperature', !hasReading(data.temperature_entering_dry_bulb)],
     ['Supply Air Temperature', !hasReading(data.temperature_leaving_dry_bulb)],
+    ['Return Air Humidity', followsChart && !knowsHumidity(data)],
   ]);
   const needed = list(missing.length ? missing : air);
   return `These measurements are not entered yet. The full diagnosis of the system needs them:<br>${needed}`;

@@ -69,6 +69,15 @@ const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOL
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
 
+/**
+ * Whether a fixed device floods its coil with too much refrigerant. In great heat the chart allows any superheat: there
+ * the diagnosis tells it by the subcooling.
+ */
+const hasTooMuch = (r: ChargeReadings): boolean =>
+  r.verdict('superheat') === -1 || (r.cause === 'refrigerant_overcharge' && r.superheat < FLOODED);
+const hasFarTooMuch = (r: ChargeReadings): boolean =>
+  r.superheatTarget - r.superheat > 6 || r.verdict('superheat') !== -1;
+
 const ADD = 'Add additional refrigerant';
 const REMOVE = 'Remove additional refrigerant';
 /** The step of a failed check waits for the technician and meanwhile names the way to go. */
@@ -139,8 +148,8 @@ const FIXED_DEVICE: readonly Rule[] = [
   },
   // A weak compressor floods its coil like a high charge.
   { ...WEAK_COMPRESSOR, when: (r) => r.compressorIsWeak && r.verdict('superheat') === -1, buttons: 'green flag' },
-  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 30, step: STEP.removeMuch, says: fromLiquidLine(10) },
-  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 20, step: STEP.removeSome, says: fromLiquidLine(5) },
+  { when: (r) => hasTooMuch(r) && r.subcooling > 30, step: STEP.removeMuch, says: fromLiquidLine(10) },
+  { when: (r) => hasTooMuch(r) && r.subcooling > 20, step: STEP.removeSome, says: fromLiquidLine(5) },
   {
     when: (r) =>
       r.verdict('superheat') === -1 &&
@@ -158,9 +167,9 @@ const FIXED_DEVICE: readonly Rule[] = [
     buttons: 'restart_timer',
   },
   {
-    when: (r) => r.subcooling >= ENOUGH_SUBCOOLING && r.verdict('superheat') === -1,
+    when: (r) => r.subcooling >= ENOUGH_SUBCOOLING && hasTooMuch(r),
     step: STEP.removeSome,
-    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 6 && !r.turnedBack ? 5 : 1)(r),
+    says: (r) => fromLiquidLine(hasFarTooMuch(r) && !r.turnedBack ? 5 : 1)(r),
   },
   // More or less refrigerant would not help.
   { ...SUPERHEAT_IS_OFF, when: (r) => !checkRuns(r) && SUPERHEAT_IS_OFF.when(r), buttons: 'green flag' },

@@ -11,7 +11,7 @@ const REMEDIES: Partial<Record<SystemFault, string>> = {
   txv_bulb_charge_lost: 'Liquid Line Restriction or Lost Bulb Charge. Check both',
   oversized_or_missing_piston: 'Metering Device Oversized or Missing. Check its size',
   supply_air_probe_in_los: 'Supply Air Probe in Line of Sight of Coil. Move it away',
-  check_liquid_line_probe_placement: 'Check Line Probes and Gauges',
+  check_liquid_line_probe_placement: 'Check Line Probes and Gauges. Right refrigerant?',
   compressor_bad_valves_open_bypass: 'Compressor Builds No Pressure. Check that it runs',
   low_airflow_evaporator_frozen: 'Evaporator Frozen. Defrost it, check the airflow',
   reversing_valve_bypassing: 'Air Is Not Cooled. Check compressor, heat strips, air probes',

@@ -158,11 +158,11 @@ it.each<[string, House, string[]]>([
     },
     ['liquid_line_restriction'],
   ],
-  // A valve with a loose bulb floods the compressor, and empties the condenser, as one that is too large does.
+  // A valve that is too large does the same, but nobody replaces it before he has looked at the bulb.
   [
     'a loose bulb',
     { ...SUMMER, suction: 129, suctionLine: 47, liquidLine: 112 },
-    ['oversized_or_missing_piston', 'txv_bulb_loose'],
+    ['txv_bulb_loose', 'oversized_or_missing_piston'],
   ],
   // The list has no fault for it, but shows that it cools too little. It must not blame too much air.
   [

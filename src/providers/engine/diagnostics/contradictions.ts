@@ -9,6 +9,7 @@ import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
+import { show } from './rank-faults';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
 type Standing = 'low' | 'right' | 'high';
@@ -187,9 +188,42 @@ function dropBySplit(engine: EngineState): void {
     withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
 }
 
+/** With less superheat than this, °F, liquid leaves the coil. */
+const FLOODED = 3;
+/** Many sound valves hold no more than this, °F; electronic ones less. */
+const HELD = 5;
+/** °F below the usual condensing temperature, as at part load. Whatever floods the coil makes the condenser hotter. */
+const COOLER = 5;
+/** What lets so much through that liquid leaves the coil. */
+const FLOODS: readonly SystemFault[] = ['txv_bulb_loose', 'oversized_or_missing_piston', 'refrigerant_overcharge'];
+/** A valve that is too large looks like a loose bulb, but nobody can see it; the lost capacity only follows. */
+const BEHIND_BULB: readonly SystemFault[] = [
+  'oversized_or_missing_piston',
+  'sensible_capacity_low',
+  'sensible_capacity_low_85',
+];
+
+const isFlooded = ({ data }: EngineState): boolean => readingOrNaN(data.superheat) < FLOODED;
+
+/** Judges a valve that seems to let too much through. Its bulb stands first in the list: that is soon fastened. */
+function judgeBulb(engine: EngineState): void {
+  const faults = engine.diagnostics.system_wide;
+  const isHeld = readingOrNaN(engine.data.superheat) >= (engine.metering_device === 'EXV' ? FLOODED : HELD);
+  if (isHeld && condenserHeat(engine) < -COOLER) withdraw(faults, 'txv_bulb_loose', 'oversized_or_missing_piston');
+  const { txv_bulb_loose: bulb = 0 } = faults;
+  if (bulb > 1) for (const fault of BEHIND_BULB) faults[fault] = Math.min(faults[fault] ?? 0, bulb);
+}
+
+/** In great heat the chart allows a fixed device any superheat: there only the subcooling tells of too much charge. */
+function findOvercharge(engine: EngineState): void {
+  const isFull = readingOrNaN(engine.data.subcooling) > Number(expectedSubcooling(engine)) + FULL;
+  const hasAir = !isListed(engine.diagnostics.system_wide, 'low_airflow');
+  if (isFlooded(engine) && isFull && hasAir && isCooledByCharge(engine)) show(engine, 'refrigerant_overcharge');
+}
+
 /** Whether something else than much or warm air makes the split small. */
 function cannotBeTheAir(engine: EngineState): boolean {
-  const { data, targets, metering_device, diagnostics } = engine;
+  const { mode, data, targets, metering_device, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   // A coil that lacks refrigerant cools less air, however little there is.
   const isStarved = !isFixedDevice(metering_device) && standingOf(engine, 'superheat') === 'high';
@@ -197,6 +231,8 @@ function cannotBeTheAir(engine: EngineState): boolean {
   const isDry = followsChart(engine) && readingOrNaN(data.superheat) >= readingOrNaN(targets.superheat);
   if (isStarved || isListed(faults, 'refrigerant_undercharge') || (isWeakCompressor(engine) && !isDry)) return true;
   if (condenserHeat(engine) > BY_ITS_LOAD) return true;
+  // Warm air and much of it dry the coil.
+  if (mode === 'efficiency' && isFlooded(engine) && FLOODS.some((fault) => isListed(faults, fault))) return true;
   // Warm air loads both coils: what raises the head pressure alone is in the condenser.
   if (diagnostics.pressure_condenser?.target_ref !== 1 || diagnostics.pressure_evaporator?.target_ref !== 0)
     return false;
@@ -227,5 +263,9 @@ export function dropContradicted(engine: EngineState): void {
   drop(AGAINST_IN_COOLING);
   faults.dirty_condenser ||= dirt;
   dropExplained(engine);
+  if (mode === 'efficiency') {
+    if (isFixedDevice(engine.metering_device)) findOvercharge(engine);
+    else judgeBulb(engine);
+  }
   if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
 }

@@ -1,5 +1,5 @@
-// A system that has failed, or whose probes are in the wrong place, often has readings that look sound to all other rules:
-// those are made for systems that run. So this is asked first.
+// A system that has failed, whose probes are in the wrong place or that is read by another refrigerant's curves often has
+// readings that look like something else to all other rules: those are made for systems that run. So this is asked first.
 import { readingOrNaN } from '../formulas/loose-numbers';
 import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
@@ -25,6 +25,8 @@ const NOT_COOLED = 1;
 const CHANGED = 10;
 /** °F that a coil is below the return air at least when it gets so little refrigerant that the air stays warm. */
 const STARVED_COIL = 45;
+/** °F by which a line contradicts its own coil: clamps and gauges err by less. */
+const IMPOSSIBLE = 8;
 /** °F between the two lines when their clamps are swapped. */
 const SWAPPED = 15;
 
@@ -34,6 +36,7 @@ const temperature = (engine: EngineState, key: DataKey): number => readingOrNaN(
 const outdoorAir = (engine: EngineState) => temperature(engine, 'temperature_outdoor_dry_bulb');
 const returnAir = (engine: EngineState) => temperature(engine, 'temperature_entering_dry_bulb');
 const suctionLine = (engine: EngineState) => temperature(engine, 'temperature_suction_line_condenser');
+const liquidLine = (engine: EngineState) => temperature(engine, 'temperature_liquid_line');
 const condensing = (engine: EngineState) => temperature(engine, 'temperature_saturation_condenser');
 
 /** The coldest or the warmest of the outdoor and the return air; not a number where neither is known. */
@@ -46,6 +49,28 @@ function airAt(end: 'coldest' | 'warmest', engine: EngineState): number {
 /** °F by which the air is warmer behind the indoor unit. */
 const heatedBy = (engine: EngineState): number =>
   temperature(engine, 'temperature_leaving_dry_bulb') - returnAir(engine);
+
+/** Whether this circuit cools or heats the house. Strips heat it, too, and another circuit may cool it. */
+const isAtWork = (engine: EngineState): boolean =>
+  isHeatPumpHeating(engine.mode)
+    ? heatedBy(engine) > CHANGED && liquidLine(engine) > returnAir(engine)
+    : heatedBy(engine) < -CHANGED && (!engine.multi_circuit_mode || suctionLine(engine) < returnAir(engine) - CHANGED);
+
+/**
+ * Whether the app goes by another refrigerant than the unit holds. At work, no condenser is colder than the air that it
+ * heats and than its own liquid, and no coil warmer than the air that it cools and than its own gas.
+ */
+function isOtherRefrigerant(engine: EngineState): boolean {
+  if (engine.mode === 'Refrigeration' || isNonInvasive(engine.mode) || !isAtWork(engine)) return false;
+  const [outdoors, supplyAir] = [outdoorAir(engine), temperature(engine, 'temperature_leaving_dry_bulb')];
+  const [heated, cooled] = isHeatPumpHeating(engine.mode) ? [supplyAir, outdoors] : [outdoors, supplyAir];
+  const evaporating = temperature(engine, 'temperature_saturation_evaporator');
+  // Where nobody has measured the air outdoors, the lines tell it alone.
+  return (
+    (condensing(engine) < liquidLine(engine) - IMPOSSIBLE && !(condensing(engine) >= heated)) ||
+    (evaporating > suctionLine(engine) + IMPOSSIBLE && !(evaporating <= cooled))
+  );
+}
 
 /** The head pressure over the suction pressure, both counted from vacuum; not a number without gauges. */
 function pressureRatio(engine: EngineState): number {
@@ -74,18 +99,15 @@ function failureOfPressures(engine: EngineState): SystemFault | undefined {
   const cools = !engine.multi_circuit_mode && heatedBy(engine) < -CHANGED;
   const runs = condensing(engine) > airAt('warmest', engine) + IN_THE_SUN || cools;
   if (isSame && runs) return MISPLACED_PROBES;
+  if (!isSame && isOtherRefrigerant(engine)) return MISPLACED_PROBES;
   if (isEmpty(engine)) return 'refrigerant_undercharge';
   return isSame ? 'compressor_bad_valves_open_bypass' : undefined;
 }
 
-const hasSwappedClamps = (engine: EngineState): boolean => {
-  const liquidLine = temperature(engine, 'temperature_liquid_line');
-  return (
-    suctionLine(engine) > airAt('warmest', engine) &&
-    liquidLine < outdoorAir(engine) &&
-    liquidLine < suctionLine(engine) - SWAPPED
-  );
-};
+const hasSwappedClamps = (engine: EngineState): boolean =>
+  suctionLine(engine) > airAt('warmest', engine) &&
+  liquidLine(engine) < outdoorAir(engine) &&
+  liquidLine(engine) < suctionLine(engine) - SWAPPED;
 
 /** Whether ice has closed the coil that is to take up heat. */
 function isFrozen(engine: EngineState): boolean {

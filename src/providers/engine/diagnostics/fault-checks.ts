@@ -5,10 +5,10 @@ import { readingOrNaN } from '../formulas/loose-numbers';
 import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
-import { knownPressure, knownReading } from '../state/known-reading';
+import { knownPressure, knownReading, knowsHumidity } from '../state/known-reading';
 import { nonZero } from '../formulas/amounts';
 import { isJudged } from '../targets/judged';
-import { isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
+import { followsChart, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { bandOf } from '../targets/judged';
 import { pressureAt } from '../targets/saturation-targets';
 import { isMissing, sideOf } from './compare-targets';
@@ -69,10 +69,15 @@ export const isPumpedEmpty = (engine: EngineState): boolean =>
   isMissing(knownReading(engine, 'superheat')) &&
   readingOrNaN(knownPressure(engine, 'evaporator')) < Number(pressureAt(engine, COLDEST_COIL, 'evaporator'));
 
-const keyFactors: Check = (engine) => {
+/** Whether something is missing that every diagnosis needs. */
+export function lacksReadings(engine: EngineState): boolean {
   const missing = KEY_FACTORS.filter((key) => isMissing(knownReading(engine, key)));
-  return missing.some((key) => key !== 'superheat' || !isPumpedEmpty(engine)) ? 5 : 0;
-};
+  return missing.some((key) => key !== 'superheat' || !isPumpedEmpty(engine));
+}
+
+/** Without the humidity, no chart tells the superheat of a fixed device. */
+const keyFactors: Check = (engine) =>
+  lacksReadings(engine) || (followsChart(engine) && !knowsHumidity(engine.data)) ? 5 : 0;
 
 /** In great heat or in a warm house a line may have to be hot: then that is no fault. */
 const mayBeHot = ({ diagnostics }: EngineState, line: DataKey): boolean => {

@@ -10,7 +10,7 @@ import { judgeColdBox } from './cold-boxes';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { listedFailure } from './failed-system';
-import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
+import { FAULT_CHECKS, isExpansionValve, lacksReadings } from './fault-checks';
 import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, show } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
@@ -144,13 +144,12 @@ const FAILED = 4;
  * Whether the readings don't prove the failure yet: hoses and probes may still be on their way to their places, and a
  * defrost turns the pressures round.
  */
-function isTooEarly({ mode, diagnostics }: EngineState, failure: SystemFault): boolean {
-  const { stability, key_factors } = diagnostics.system_wide;
-  if (failure === 'refrigerant_undercharge' && key_factors) return true;
+function isTooEarly(engine: EngineState, failure: SystemFault): boolean {
+  if (failure === 'refrigerant_undercharge' && lacksReadings(engine)) return true;
   const isPlain =
     failure === 'low_airflow_evaporator_frozen' ||
-    (failure === 'compressor_bad_valves_open_bypass' && !isHeatPumpHeating(mode));
-  return Boolean(stability) && !isPlain;
+    (failure === 'compressor_bad_valves_open_bypass' && !isHeatPumpHeating(engine.mode));
+  return Boolean(engine.diagnostics.system_wide.stability) && !isPlain;
 }
 
 /** While something has failed, the readings say nothing else of the system. */

@@ -31,6 +31,15 @@ const SOUND_HEATING: ServiceCall = {
   suctionLine: 41,
   liquidLine: 99,
 };
+const MINI_SPLIT: ServiceCall = {
+  ...SOUND,
+  refrigerant: 'R32',
+  device: 'EXV',
+  tons: 1,
+  gauges: [125, undefined],
+  suctionLine: 50,
+  liquidLine: undefined,
+};
 const WITHOUT_GAUGES = { gauges: undefined } satisfies ServiceCall;
 
 type Calls = [met: string, call: ServiceCall][];
@@ -239,6 +248,23 @@ const AIR_NOT_COOLED: Calls = [
   ],
 ];
 
+/** Each day begins with R410A. */
+const R22_AS_R410A: ServiceCall = { ...SOUND, gauges: [69, 233], liquidLine: 102 };
+const OTHER_REFRIGERANT: Calls = [
+  ['R-22, read as R410A', R22_AS_R410A],
+  ['R-22 and a piston, read as R410A', { ...R22_AS_R410A, device: 'Piston' }],
+  ['R-22, read as R410A, and no probe outdoors', { ...R22_AS_R410A, outdoor: undefined }],
+  // By the wrong curve there is no liquid left.
+  [
+    'R-22, read as R410A, on a cool evening',
+    { ...R22_AS_R410A, outdoor: 68, gauges: [65, 140], suctionLine: 50, liquidLine: 74 },
+  ],
+  ['R-22, read as R410A, in winter', { ...SOUND_HEATING, gauges: [57, 212] }],
+  ['R-410A, read as R22', { ...SOUND, refrigerant: 'R22' }],
+  ['R-410A, read as R22, in winter', { ...SOUND_HEATING, refrigerant: 'R22' }],
+  ['R-32 in a mini-split, which has a single port, read as R22', { ...MINI_SPLIT, refrigerant: 'R22' }],
+];
+
 const CHECK_PROBES: Calls = [
   ['hoses that are swapped', { ...SOUND, gauges: [378, 118] }],
   ['hoses that are swapped, and no probe outdoors', { ...SOUND, outdoor: undefined, gauges: [378, 118] }],
@@ -272,18 +298,24 @@ const REFRIGERANT_GONE: Calls = [
   ['a vacuum', { ...EMPTY, gauges: [-2, -2] }],
   ['20 psig', EMPTY],
   ['20 psig and a piston', { ...EMPTY, device: 'Piston' }],
+  ['20 psig, a piston, and no probe for the humidity', { ...EMPTY, device: 'Piston', humidity: null }],
   ['R-22 at 12 psig', { ...EMPTY, refrigerant: 'R22', device: 'Piston', gauges: [12, 12] }],
   ['R-32 at 30 psig', { ...EMPTY, refrigerant: 'R32', gauges: [30, 31] }],
   ['R-134a at 4 psig', { ...EMPTY, refrigerant: 'R134a', gauges: [4, 4] }],
   ['20 psig at 5,000 ft', { ...EMPTY, atmosphere: HIGH_UP }],
   ['20 psig in winter', { ...HEATING, supplyAir: 68, gauges: [20, 20], suctionLine: 30, liquidLine: 50 }],
+  // The strips heat the house, not the compressor.
+  [
+    'a last ounce, while the strips heat',
+    { ...HEATING, supplyAir: 88, gauges: [2, 95], suctionLine: 18, liquidLine: 60 },
+  ],
 ];
 
 describe.each([
   ['compressor_bad_valves_open_bypass', COMPRESSOR_STANDS_STILL],
   ['low_airflow_evaporator_frozen', COIL_FROZEN],
   ['reversing_valve_bypassing', AIR_NOT_COOLED],
-  ['check_liquid_line_probe_placement', CHECK_PROBES],
+  ['check_liquid_line_probe_placement', [...CHECK_PROBES, ...OTHER_REFRIGERANT]],
   ['refrigerant_undercharge', REFRIGERANT_GONE],
 ])('%s, and nothing else, is found where a technician meets', (fault, calls) => {
   it.each(calls)('%s', (_, call) => {
@@ -300,24 +332,55 @@ it.each<[string, ServiceCall, SystemFault]>([
   expect(listed(call, [fault])).not.toContain(fault);
 });
 
-it('the second circuit stands still while the first one runs', () => {
-  // The first of them cools the air alone.
-  const engine = answerCall({ ...SOUND, supplyAir: 62 });
+// The first one cools the air alone.
+it.each<
+  [
+    met: string,
+    first: ServiceCall,
+    second: Required<Pick<ServiceCall, 'gauges' | 'suctionLine' | 'liquidLine'>>,
+    found: (SystemFault | undefined)[],
+  ]
+>([
+  [
+    'stands still',
+    SOUND,
+    { gauges: [228, 230], suctionLine: 78, liquidLine: 94 },
+    [undefined, 'compressor_bad_valves_open_bypass'],
+  ],
+  [
+    'has lost nearly all of its refrigerant',
+    SOUND,
+    { gauges: [8, 120], suctionLine: 90, liquidLine: 97 },
+    [undefined, 'refrigerant_undercharge'],
+  ],
+  [
+    'holds R-22 like the first one, and is read as R410A',
+    R22_AS_R410A,
+    { gauges: [69, 233], suctionLine: 52, liquidLine: 102 },
+    ['check_liquid_line_probe_placement', 'check_liquid_line_probe_placement'],
+  ],
+])('the second circuit %s', (_, first, { gauges, suctionLine, liquidLine }, expected) => {
+  const engine = answerCall({ ...first, supplyAir: 62 });
   const unit = engine.globalVars.equipmentOf()!;
   Object.assign(unit, { multi_circuit: true, num_of_circuits: 2 });
   engine.multi_circuit_mode = true;
   Object.assign(engine.data, {
-    pressure_evaporator2: 228,
-    pressure_condenser2: 230,
-    temperature_suction_line_condenser2: 78,
-    temperature_liquid_line2: 94,
+    pressure_evaporator2: gauges[0],
+    pressure_condenser2: gauges[1],
+    temperature_suction_line_condenser2: suctionLine,
+    temperature_liquid_line2: liquidLine,
   });
+  const failures: string[] = [
+    'compressor_bad_valves_open_bypass',
+    'refrigerant_undercharge',
+    'check_liquid_line_probe_placement',
+  ];
   const found = ([undefined, 2] as const).map((circuit) => {
     engine.circuit_number = circuit ?? '';
     for (let pass = 0; pass < 3; pass++) engine.runCalculations();
-    return engine.diagnostics.multi_point_analysis?.some(({ type }) => type === 'compressor_bad_valves_open_bypass');
+    return engine.diagnostics.multi_point_analysis?.find(({ type }) => failures.includes(type))?.type;
   });
-  expect(found).toEqual([false, true]);
+  expect(found).toEqual(expected);
 });
 
 const OF_AIR = ['high_airflow', 'return_duct_leakage_suspected', 'low_airflow'];
@@ -340,6 +403,27 @@ const WORN: ServiceCall = {
   suctionLine: 61,
   liquidLine: 98,
 };
+const LOOSE_BULB: ServiceCall = {
+  outdoor: 92,
+  returnAir: 76,
+  supplyAir: 61,
+  gauges: [148, 386],
+  suctionLine: 52,
+  liquidLine: 112,
+};
+/** So hot and dry that the chart allows any superheat. */
+const DESERT: ServiceCall = {
+  refrigerant: 'R22',
+  device: 'Piston',
+  outdoor: 100,
+  returnAir: 78,
+  humidity: 40,
+  supplyAir: 58,
+  gauges: [76, 272],
+  suctionLine: 48,
+  liquidLine: 111,
+};
+const FULL_IN_DESERT: ServiceCall = { ...DESERT, gauges: [79, 289], suctionLine: 47, liquidLine: 108 };
 const HOT_GAS: ServiceCall = { ...SOUND_HEATING, supplyAir: 90, gauges: [112, 330], suctionLine: 82, liquidLine: 96 };
 
 it.each<[met: string, call: ServiceCall, named: string | undefined, innocent: string[]]>([
@@ -416,6 +500,21 @@ it.each<[met: string, call: ServiceCall, named: string | undefined, innocent: st
     { ...SOUND, gauges: [118, 330], suctionLine: 22, liquidLine: 104 },
     undefined,
     ['low_airflow_evaporator_frozen'],
+  ],
+  // Less air would flood the compressor even more.
+  ['a bulb that has come loose', LOOSE_BULB, 'txv_bulb_loose', OF_AIR],
+  [
+    'a leaking return duct, though its valve holds little superheat',
+    { ...LOOSE_BULB, returnAir: 78, supplyAir: 64, gauges: [150, 392], suctionLine: 57.5, liquidLine: 108 },
+    'return_duct_leakage_suspected',
+    OF_CHARGE,
+  ],
+  ['a high charge in the desert', FULL_IN_DESERT, 'refrigerant_overcharge', [...OF_AIR, ...OF_DEVICE]],
+  [
+    'a dirty condenser in the desert',
+    { ...DESERT, gauges: [82, 330], suctionLine: 49, liquidLine: 124 },
+    'dirty_condenser',
+    [...OF_CHARGE, ...OF_AIR, ...OF_DEVICE],
   ],
   ['heat strips that help a heat pump', { ...SOUND_HEATING, supplyAir: 124 }, 'low_airflow', OF_CHARGE],
   // The air is cold, and the gauges tell why.
@@ -507,20 +606,14 @@ it.each<[string, ServiceCall]>([
     'two stages, of which the low one runs',
     { ...SOUND, supplyAir: 58, gauges: [125, 352], suctionLine: 54, liquidLine: 97 },
   ],
+  [
+    'an inverter at part load, whose valve holds little superheat',
+    { device: 'EXV', outdoor: 85, returnAir: 74, supplyAir: 56, gauges: [140, 305], suctionLine: 54, liquidLine: 92 },
+  ],
+  ['a piston in the desert', DESERT],
   ['25 tons', { ...SOUND, tons: 25 }],
   ['a long line set', { ...SOUND, suctionLine: 59, liquidLine: 100 }],
-  [
-    'a mini-split, which has a single port',
-    {
-      ...SOUND,
-      refrigerant: 'R32',
-      device: 'EXV',
-      tons: 1,
-      gauges: [125, undefined],
-      suctionLine: 50,
-      liquidLine: undefined,
-    },
-  ],
+  ['a mini-split, which has a single port', MINI_SPLIT],
   [
     'a mini-split that heats, with hot gas at its only port',
     {
@@ -555,6 +648,24 @@ it.each<[string, ServiceCall]>([
   ],
 ])('nothing is wrong with %s', (_, call) => {
   expect(listed(call).filter((type) => !REMARKS.includes(type))).toEqual([]);
+});
+
+it('a bulb is looked after before anybody replaces the valve', () => {
+  expect(listed(LOOSE_BULB)).toEqual(['txv_bulb_loose', 'oversized_or_missing_piston', 'sensible_capacity_low']);
+});
+
+it.each<[string, ServiceCall, string[]]>([
+  ['a sound piston', { ...SOUND, device: 'Piston', gauges: [118, 378] }, ['key_factors']],
+  [
+    'a plugged piston without gauges',
+    { ...SOUND, ...WITHOUT_GAUGES, mode: 'nist-efficiency', device: 'Piston', suctionLine: 66, liquidLine: 97 },
+    ['key_factors'],
+  ],
+  ['a valve', SOUND, []],
+  ['a piston in winter', { ...SOUND_HEATING, device: 'Piston' }, []],
+  ['a piston whose coil is full of ice', ICED, ['key_factors', 'low_airflow_evaporator_frozen']],
+])('without the humidity of the return air: %s', (_, call, found) => {
+  expect(listed({ ...call, humidity: null })).toEqual(found);
 });
 
 describe('a guided charge', () => {
@@ -593,6 +704,9 @@ describe('a guided charge', () => {
     ['heat strips that are on, and a piston', { ...STRIPS_ON, device: 'Piston' }, 'Air Is Not Cooled'],
     ['air probes that are swapped', SWAPPED_PROBES, 'Air Is Not Cooled'],
     ['hoses that are swapped', { ...SOUND, gauges: [378, 118] }, 'Check Line Probes and Gauges'],
+    ['R-22, read as R410A', R22_AS_R410A, 'Right refrigerant'],
+    ['R-410A, read as R22', { ...SOUND, refrigerant: 'R22' }, 'Right refrigerant'],
+    ['a loose bulb', LOOSE_BULB, 'Expansion Valve Bulb Loose'],
     [
       'clamps that are swapped',
       { ...SOUND, device: 'Piston', suctionLine: 103, liquidLine: 52 },
@@ -600,6 +714,24 @@ describe('a guided charge', () => {
     ],
   ])('stops for %s', (_, call, title) => {
     expect(advice(call)).toEqual([expect.stringMatching(`^STOP: .*${title}`)]);
+  });
+
+  it('goes on as soon as the technician has chosen the right refrigerant', () => {
+    const engine = answerCall(R22_AS_R410A);
+    const says = () => engine.charge_airflow_procedure[engine.charge_airflow_current_step].description;
+    Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    engine.runCalculations();
+    expect(says()).toContain('Right refrigerant');
+    engine.makeRefrigerantActive('R22');
+    engine.runCalculations();
+    engine.calculateChargeAirflowStep('confirm');
+    vi.advanceTimersByTime(0);
+    expect(says()).toBe('Charge Creep Check');
+  });
+
+  it('removes refrigerant that is too much in the desert, and leaves the right charge alone', () => {
+    expect(advice(FULL_IN_DESERT)).toEqual(['Remove 8oz refrigerant from liquid line']);
+    expect(advice(DESERT)).toEqual(['Charge Creep Check', 'Charge & Airflow Complete']);
   });
 
   it.each<[string, ServiceCall]>([

@@ -79,8 +79,11 @@ export abstract class ChargeSide extends DisplaySide {
     if (step === STEP.startSystem) {
       this.charge_airflow_precheck = true;
       recalculate(this);
-    } else if (step === STEP.restingTest || step === STEP.checkFailed || CAUSE_STEPS.includes(step))
+    } else if (step === STEP.restingTest || step === STEP.checkFailed || CAUSE_STEPS.includes(step)) {
+      // What was about to be shown is decided anew: typed readings bring no further pass.
+      dropWaiting(this);
       setTimeout(() => recalculate(this));
+    }
   }
 
   /** The fault that the instruction on show asks to look after. */

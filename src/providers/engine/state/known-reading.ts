@@ -44,6 +44,10 @@ export function knownReading(readings: Readings, key: DataKey): Reading {
   return isKnown(reading) && Number.isFinite(Number(reading)) ? reading : undefined;
 }
 
+/** Whether the moisture of the return air is known, by either of the two readings that tell it. */
+export const knowsHumidity = (data: Data): boolean =>
+  hasReading(data.relative_humidity_entering) || hasReading(data.temperature_entering_wet_bulb);
+
 /** All readings, each as `knownReading` gives it. */
 export function knownData(readings: Readings): Data {
   const known = { ...readings.data };

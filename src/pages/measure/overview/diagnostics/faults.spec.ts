@@ -76,6 +76,27 @@ describe('explanations of faults', () => {
   });
 
   it.each([
+    ['a piston', { metering_device: 'Piston' }, ['Return Air Humidity']],
+    ['a piston that heats', { metering_device: 'Piston', heats: true }, []],
+    ['a capillary tube in a cooler', { metering_device: 'Cap. Tube', refrigerates: true }, []],
+    ['a valve', { metering_device: 'TXV' }, []],
+  ])('ask for the humidity where a chart needs it: %s', (_, system, expected) => {
+    const readings = [
+      'suction_line_condenser',
+      'liquid_line',
+      'outdoor_dry_bulb',
+      'entering_dry_bulb',
+      'leaving_dry_bulb',
+    ];
+    const data = {
+      ...Object.fromEntries(readings.map((name) => [`temperature_${name}`, 70])),
+      superheat: 9,
+      subcooling: 9,
+    };
+    expect(listed(explainFault('key_factors', { ...system, data }))).toEqual(expected);
+  });
+
+  it.each([
     ['EXV', 3],
     ['Piston', 1],
     [undefined, 1],
