@@ -7,7 +7,6 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isFixedDevice } from '../state/mode-and-device';
-import { condenserHeat } from './contradictions';
 import { isExpansionValve, isPumpedEmpty } from './fault-checks';
 import { listInOrder } from './rank-faults';
 
@@ -17,9 +16,11 @@ const usualBox = (air: number): number => (air < 32 ? 0 : 40);
 /** Temperatures in °F, not a number where a probe is missing. */
 interface ColdBox {
   air: number;
+  supplyAir: number;
   coil: number;
   condensing: number;
   outdoor: number;
+  liquidLine: number;
   superheat: number;
   subcooling: number;
   /** By how much the air leaves the coil colder. */
@@ -31,15 +32,18 @@ interface ColdBox {
 function readBox(engine: EngineState): ColdBox {
   const read = (key: DataKey) => readingOrNaN(knownReading(engine, key));
   const air = read('temperature_entering_dry_bulb');
+  const supplyAir = read('temperature_leaving_dry_bulb');
   const described = readingOrNaN(engine.targets.temperature_entering_dry_bulb);
   return {
     air,
+    supplyAir,
     coil: read('temperature_saturation_evaporator'),
     condensing: read('temperature_saturation_condenser'),
     outdoor: read('temperature_outdoor_dry_bulb'),
+    liquidLine: read('temperature_liquid_line'),
     superheat: read('superheat'),
     subcooling: read('subcooling'),
-    cooled: air - read('temperature_leaving_dry_bulb'),
+    cooled: air - supplyAir,
     warmth: Math.max(air - (Number.isNaN(described) ? usualBox(air) : described), 0),
   };
 }
@@ -74,6 +78,18 @@ function rests({ air, coil, condensing, outdoor, superheat, cooled, warmth }: Co
 /** Whether this is a cooler or freezer that rests: its readings are those of a system that has failed. */
 export const isRestingBox = (engine: EngineState): boolean => engine.mode === 'Refrigeration' && rests(readBox(engine));
 
+// Can the readings be true?
+
+/** °F by which only another refrigerant's curve, or a misplaced probe, makes a box contradict itself. */
+const IMPOSSIBLE = 5;
+
+/**
+ * While a box cools its air, its coil is no warmer than the supply air. And liquid that is hotter than the air outdoors
+ * has left a condenser that is hotter still.
+ */
+const isImpossible = ({ supplyAir, coil, condensing, outdoor, liquidLine, cooled }: ColdBox): boolean =>
+  cooled > NOT_COOLED && (coil > supplyAir + IMPOSSIBLE || liquidLine > Math.max(condensing, outdoor) + IMPOSSIBLE);
+
 // Does the condenser get rid of the heat?
 
 /** °F above its target that a clean condenser reaches, and °F more for each °F that the box is too warm. */
@@ -92,7 +108,7 @@ const HOT_BY_CHARGE = 5;
 /** What makes the condenser too hot, if anything does. */
 function causeOfHeat(engine: EngineState, { condensing, subcooling, warmth }: ColdBox): SystemFault | undefined {
   if (condensing < HELD_UP) return undefined;
-  const heat = condenserHeat(engine);
+  const heat = condensing - readingOrNaN(engine.targets.temperature_saturation_condenser);
   const isHot = condensing > NEAR_CUT_OUT || heat > HOTTER + HOTTER_BY_WARM_BOX * warmth;
   const isOverfull = heat > HOT_BY_CHARGE && subcooling > OVERFULL + FULLER_BY_WARM_BOX * warmth;
   if (isOverfull) return 'refrigerant_overcharge';
@@ -158,6 +174,7 @@ const standsStill = ({ cooled, condensing, outdoor }: ColdBox): boolean =>
 function faultsOf(engine: EngineState, box: ColdBox): SystemFault[] {
   const { air, coil, superheat, cooled, warmth } = box;
   if (rests(box)) return [];
+  if (isImpossible(box)) return ['check_liquid_line_probe_placement'];
   const ofHeat = causeOfHeat(engine, box);
   if (ofHeat) return [ofHeat];
   const coldness = coldnessOf(engine, box);

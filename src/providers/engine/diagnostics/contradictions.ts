@@ -58,12 +58,11 @@ const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat:
 
 const STANDINGS = { '-1': 'low', 0: 'right', 1: 'high' } as const;
 
-export function standingOf(engine: EngineState, quantity: DataKey): Standing | undefined {
+function standingOf(engine: EngineState, quantity: DataKey): Standing | undefined {
   const verdict = engine.diagnostics[quantity]?.target_ref;
   const side = verdict === 0 || verdict === 1 || verdict === -1 ? STANDINGS[verdict] : undefined;
   if (quantity === 'pressure_evaporator' && side && isRightAllTheSame(engine)) return 'right';
-  const hasWideRange = isFixedDevice(engine.metering_device) && engine.mode !== 'Refrigeration';
-  if (quantity !== 'subcooling' || !hasWideRange || !side || side === 'high') return side;
+  if (quantity !== 'subcooling' || !isFixedDevice(engine.metering_device) || !side || side === 'high') return side;
   // The target range of a fixed device is so wide that it says little.
   return Number(engine.data.subcooling) < Number(expectedSubcooling(engine)) ? 'low' : 'right';
 }
@@ -92,10 +91,8 @@ const BY_ITS_LOAD = 20;
 const FAR_TOO_COOL = 8;
 
 /** The usual condensing temperature, °F, without the allowance for humid air, which would hide dirt. */
-export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
-  mode === 'Refrigeration'
-    ? readingOrNaN(targets.temperature_saturation_condenser)
-    : readingOrNaN(data.temperature_outdoor_dry_bulb) + readingOrNaN(targets.temperature_difference_condenser);
+export const usualCondensing = ({ data, targets }: EngineState): number =>
+  readingOrNaN(data.temperature_outdoor_dry_bulb) + readingOrNaN(targets.temperature_difference_condenser);
 
 /** Extra charge cools the liquid by this part of the subcooling that it adds. Dirt and foreign gases don't. */
 const COOLED_BY_CHARGE = 0.2;
@@ -109,7 +106,7 @@ export function isCooledByCharge(engine: EngineState): boolean {
 }
 
 /** °F by which the condenser is hotter than usual. */
-export const condenserHeat = (engine: EngineState): number =>
+const condenserHeat = (engine: EngineState): number =>
   readingOrNaN(knownReading(engine, 'temperature_saturation_condenser')) - usualCondensing(engine);
 
 const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (counters[fault] ?? 0) > 1;
@@ -127,7 +124,7 @@ const hidesDirt = (engine: EngineState): boolean =>
   !(isCooledByCharge(engine) && isListed(engine.diagnostics.system_wide, 'refrigerant_overcharge'));
 
 /** Takes faults off the list. Those with too few votes to be listed keep their votes. */
-export function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
+function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
   for (const fault of faults) if (isListed(counters, fault)) counters[fault] = 0;
 }
 

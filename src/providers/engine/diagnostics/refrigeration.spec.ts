@@ -177,6 +177,14 @@ it.each(FAULTY)('a cold box that %s', (_, box, ...faults) => {
 });
 
 const COOLER: ServiceCall = { mode: 'Refrigeration', refrigerant: 'R404A', box: 36, outdoor: 80 };
+const RUNS: ServiceCall = {
+  ...COOLER,
+  returnAir: 36,
+  supplyAir: 28,
+  gauges: [64, 245],
+  suctionLine: 36,
+  liquidLine: 97,
+};
 /** Its solenoid valve is shut, and the compressor has pumped the coil empty. */
 const RESTS: ServiceCall = {
   ...COOLER,
@@ -243,6 +251,10 @@ it.each<[met: string, call: ServiceCall, ...SystemFault[]]>([
     { ...COOLER, difference: 15, returnAir: 48, supplyAir: 45, gauges: [56, 227], suctionLine: 51, liquidLine: 97 },
     'refrigerant_undercharge',
   ],
+  // Each test begins with R410A.
+  ['with R-404A, read as R410A', { ...RUNS, refrigerant: 'R410A' }, 'check_liquid_line_probe_placement'],
+  ['with R-404A, read as R134a', { ...RUNS, refrigerant: 'R134a' }, 'check_liquid_line_probe_placement'],
+  ['that runs well', RUNS],
   ['that rests', RESTS],
   ['that rests in a hot kitchen', { ...RESTS, outdoor: 98, gauges: [12, 240], suctionLine: 76, liquidLine: 99 }],
   ['that rests in winter', { ...RESTS, outdoor: 25, gauges: [45, 62], suctionLine: 34, liquidLine: 26 }],
