@@ -192,6 +192,13 @@ const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
+  // An inverter at part load has little subcooling, too. A low charge would lower the suction pressure.
+  {
+    when: (r) => r.compressorIsWeak && shortfall(r) > 0 && r.superheat >= FLOODED && r.verdict('superheat') !== 1,
+    step: STEP.lookAfter,
+    buttons: 'green flag',
+    says: () => 'Suction high, head low. Charge it at full load, or check the compressor',
+  },
   // A valve that floods the coil empties the condenser: that is no low charge.
   { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },
   {

@@ -411,6 +411,15 @@ const LOOSE_BULB: ServiceCall = {
   suctionLine: 52,
   liquidLine: 112,
 };
+const PART_LOAD: ServiceCall = {
+  device: 'EXV',
+  outdoor: 85,
+  returnAir: 74,
+  supplyAir: 56,
+  gauges: [140, 305],
+  suctionLine: 54,
+  liquidLine: 92,
+};
 /** So hot and dry that the chart allows any superheat. */
 const DESERT: ServiceCall = {
   refrigerant: 'R22',
@@ -606,10 +615,7 @@ it.each<[string, ServiceCall]>([
     'two stages, of which the low one runs',
     { ...SOUND, supplyAir: 58, gauges: [125, 352], suctionLine: 54, liquidLine: 97 },
   ],
-  [
-    'an inverter at part load, whose valve holds little superheat',
-    { device: 'EXV', outdoor: 85, returnAir: 74, supplyAir: 56, gauges: [140, 305], suctionLine: 54, liquidLine: 92 },
-  ],
+  ['an inverter at part load, whose valve holds little superheat', PART_LOAD],
   ['a piston in the desert', DESERT],
   ['25 tons', { ...SOUND, tons: 25 }],
   ['a long line set', { ...SOUND, suctionLine: 59, liquidLine: 100 }],
@@ -727,6 +733,10 @@ describe('a guided charge', () => {
     engine.calculateChargeAirflowStep('confirm');
     vi.advanceTimersByTime(0);
     expect(says()).toBe('Charge Creep Check');
+  });
+
+  it('adds nothing to an inverter at part load', () => {
+    expect(advice(PART_LOAD)).toEqual([expect.stringContaining('Charge it at full load')]);
   });
 
   it('removes refrigerant that is too much in the desert, and leaves the right charge alone', () => {
