@@ -295,6 +295,11 @@ const TEXTS_IN_REFRIGERATION: Partial<Record<SystemFault, readonly string[] | By
       '<strong>Repair:</strong> Recover the refrigerant, replace the dryer, and the tube if it is plugged, evacuate and weigh in the charge.',
     ],
   },
+  compressor_bad_valves_open_bypass: [
+    'Nothing is cooled, and the condenser is as cool as the air around it: the compressor stands still, or builds no pressure.',
+    'Check first what may have stopped it: the thermostat, a defrost timer, the breaker, the contactor, the capacitor, the overload, which opens again only after it has cooled down, and the pressure switches. The one for low pressure also opens after a leak, or behind a solenoid valve that stays shut.',
+    '<strong>Repair:</strong> Replace the compressor only if all of that is fine. On a semi-hermetic one, the valve plate can often be replaced.',
+  ],
   suction_line_temp_high: [
     'The vapor comes back too warm to cool the compressor. Too little refrigerant reaches the coil, or the suction line is bare.',
     'Inspect the insulation first. If the box is still warm, wait: the flag clears as it nears its temperature.',

@@ -1,7 +1,8 @@
 // What is wrong with a cooler or freezer. The votes are made for air conditioners, and accuse each box that rests,
 // defrosts or is still warm. So a few questions decide, in the order in which a technician asks them; the votes only say
 // how grave it is. The first answer counts, since it explains what the next questions would find.
-// The limits were chosen by thousands of simulated boxes, with probes that err by a degree or two.
+// The limits fit thousands of simulated boxes, and some 200 service calls: the most telling ones are in the tests.
+import { nonZero } from '../formulas/amounts';
 import { readingOrNaN } from '../formulas/loose-numbers';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
@@ -50,30 +51,45 @@ function readBox(engine: EngineState): ColdBox {
 
 // Does it run?
 
-/** °F. A coil that works cools its air by more than this. */
+/** °F. A coil that works cools its air by more than this, and the ice on one that rests by less than that. */
 const NOT_COOLED = 2.5;
+const COOLED_BY_ICE = 10;
+/** °F by which only a defrost heats the air. */
+const HEATED = 5;
+/** °F above the air around it: up to this a condenser may be after a run, and from that on it gets rid of heat. */
+const IDLE = 3;
+const WORKS = 8;
+/** °F up to which a condenser is held in cold weather. */
+const HELD_UP = 100;
 /** °F by which a box that rests may be too warm, and one that defrosts. */
 const TOO_WARM = 5;
 const DEFROSTED = 11;
-/** °F above the air around it from which on a condenser gets rid of heat. */
-const WORKS = 8;
+/** °F below the coldest air at which nothing in the condenser is liquid any more. */
+const WITHOUT_LIQUID = 20;
 /** °F below its air at which a coil boils liquid, unless its gas is warmer than this. */
 const BOILS = 15;
 const COOL_GAS = 12;
-/** °F below the coldest air at which nothing in the condenser is liquid any more. */
-const WITHOUT_LIQUID = 20;
 /** °F */
 const FREE_OF_ICE = 36;
 
 /** Whether its compressor is off, or its coil pumped empty, and the box is cold enough for that. */
 function rests({ air, coil, condensing, outdoor, superheat, cooled, warmth }: ColdBox): boolean {
-  if (!(cooled <= NOT_COOLED) || warmth > DEFROSTED) return false;
-  if (warmth <= TOO_WARM) return true;
-  const boils = coil < air - BOILS && superheat < COOL_GAS;
   const isEmpty = condensing < Math.min(air, outdoor) - WITHOUT_LIQUID;
-  const isThawed = Math.min(air, coil) > FREE_OF_ICE;
-  return !boils && !isEmpty && !isThawed && !(condensing > outdoor + WORKS);
+  // Whichever hose is on which side.
+  const isHot = Math.max(condensing, coil) > Math.max(outdoor + WORKS, HELD_UP);
+  const boils = coil < air - BOILS && superheat < COOL_GAS;
+  if (isEmpty || isHot || boils) return false;
+  if (cooled < -HEATED) return true;
+  if (!(cooled <= (condensing <= outdoor + IDLE ? COOLED_BY_ICE : NOT_COOLED)) || warmth > DEFROSTED) return false;
+  return warmth <= TOO_WARM || (condensing <= outdoor + WORKS && Math.min(air, coil) <= FREE_OF_ICE);
 }
+
+/** °F below its air at which the coil of a compressor that stands still is at most. */
+const STOPPED = 10;
+
+/** Whether nothing is cooled nor heated. */
+const standsStill = ({ cooled, condensing, outdoor }: ColdBox): boolean =>
+  cooled <= NOT_COOLED && condensing <= outdoor + WORKS;
 
 /** Whether this is a cooler or freezer that rests: its readings are those of a system that has failed. */
 export const isRestingBox = (engine: EngineState): boolean => engine.mode === 'Refrigeration' && rests(readBox(engine));
@@ -97,8 +113,6 @@ const HOTTER = 12;
 const HOTTER_BY_WARM_BOX = 0.5;
 /** °F. No clean condenser comes so near to its high-pressure switch. */
 const NEAR_CUT_OUT = 138;
-/** °F up to which a condenser is held in cold weather. */
-const HELD_UP = 100;
 /** °F of subcooling that only too much refrigerant explains, and more for each °F that the box is too warm. */
 const OVERFULL = 16;
 const FULLER_BY_WARM_BOX = 0.2;
@@ -131,14 +145,15 @@ const WET = 5;
 const FLOODED = 3;
 /** °F by which a box is too warm while a sound valve may flood its coil. */
 const PULLED_DOWN = 20;
+/** The gas of a starved coil is warmed by more than this share of the difference to its air. An iced one's is colder. */
+const WARMED = 0.7;
 /** The air of a starved coil is cooled by less than this share of the difference between both. */
 const HARDLY_COOLED = 0.4;
 
 /** How much colder the coil is than it should be in this air, °F. */
-function coldnessOf({ targets, metering_device }: EngineState, { air, coil, warmth }: ColdBox): number {
-  const designed =
-    readingOrNaN(targets.temperature_entering_dry_bulb) - readingOrNaN(targets.temperature_saturation_evaporator);
-  const built = Number.isNaN(designed) ? USUAL_DIFFERENCE : designed;
+function coldnessOf({ globalVars, metering_device }: EngineState, { air, coil, warmth }: ColdBox): number {
+  const designed = nonZero(globalVars.equipmentOf()?.targets?.temperature_difference_evaporator);
+  const built = designed ?? USUAL_DIFFERENCE;
   const least = isFixedDevice(metering_device) ? LEAST_WITH_TUBE : 0;
   return air - coil - Math.max(built, least) - MORE_BY_WARM_BOX * warmth;
 }
@@ -166,21 +181,18 @@ function causesOfStarving({ metering_device }: EngineState, box: ColdBox): Syste
   return subcooling < LEAKED ? ['refrigerant_undercharge'] : ['refrigerant_undercharge', ...obstacles];
 }
 
-/** Whether nothing is cooled nor heated. */
-const standsStill = ({ cooled, condensing, outdoor }: ColdBox): boolean =>
-  cooled <= NOT_COOLED && condensing <= outdoor + WORKS;
-
 /** What is wrong, the likeliest first. */
 function faultsOf(engine: EngineState, box: ColdBox): SystemFault[] {
   const { air, coil, superheat, cooled, warmth } = box;
-  if (rests(box)) return [];
   if (isImpossible(box)) return ['check_liquid_line_probe_placement'];
+  if (rests(box)) return [];
+  if (standsStill(box) && coil > air - STOPPED) return ['compressor_bad_valves_open_bypass'];
   const ofHeat = causeOfHeat(engine, box);
   if (ofHeat) return [ofHeat];
   const coldness = coldnessOf(engine, box);
   // The less a starved coil cools its air, the surer it is.
   const share = Math.max(cooled / (air - coil), 0) / HARDLY_COOLED;
-  const isStarved = share < 1 && superheat > COOL_GAS && coldness > TOO_COLD * share;
+  const isStarved = share < 1 && superheat > WARMED * (air - coil) && coldness > TOO_COLD * share;
   if (isStarved || isPumpedEmpty(engine)) return causesOfStarving(engine, box);
   if (coldness > TOO_COLD) return ['low_airflow'];
   if (isExpansionValve(engine.metering_device) && superheat < FLOODED && warmth < PULLED_DOWN)
@@ -188,7 +200,7 @@ function faultsOf(engine: EngineState, box: ColdBox): SystemFault[] {
   return coldness > TOO_COLD_AND_WET && superheat < WET && warmth > TOO_WARM ? ['low_airflow'] : [];
 }
 
-/** What the votes name, but only these questions can tell. */
+/** The votes may name them, but here only the questions count. */
 const ASKED: readonly SystemFault[] = [
   'refrigerant_undercharge',
   'refrigerant_overcharge',
@@ -211,8 +223,9 @@ export function judgeColdBox(engine: EngineState): void {
   if (found.includes('dirty_condenser')) faults.check_liquid_line_probe_placement = 0;
   if (standsStill(box)) faults.liquid_line_below_ambient = 0;
   const isStarved = found.includes('liquid_line_restriction') || found.includes('refrigerant_undercharge');
-  if (isStarved && !standsStill(box) && !isPumpedEmpty(engine)) return;
-  // The line is as warm as the liquid that it cools, or as the air around it.
+  // Otherwise the suction line is as warm as the liquid that it cools, or, while nothing flows, as the air around it.
+  const isTelling = isStarved && !standsStill(box) && !isPumpedEmpty(engine);
+  if (isTelling) return;
   faults.suction_line_temp_high = 0;
   if (diagnostics.temperature_suction_line_condenser) diagnostics.temperature_suction_line_condenser.score = 0;
 }

@@ -251,6 +251,31 @@ it.each<[met: string, call: ServiceCall, ...SystemFault[]]>([
     { ...COOLER, difference: 15, returnAir: 48, supplyAir: 45, gauges: [56, 227], suctionLine: 51, liquidLine: 97 },
     'refrigerant_undercharge',
   ],
+  [
+    'that has iced up, though its suction line gains heat',
+    { ...COOLER, returnAir: 46, supplyAir: 40, gauges: [46, 226], suctionLine: 32, liquidLine: 95 },
+    'low_airflow',
+  ],
+  [
+    'whose fans are dead, before it gets warm',
+    { ...COOLER, returnAir: 40, supplyAir: 39, gauges: [37, 216], suctionLine: 14, liquidLine: 90 },
+    'low_airflow',
+  ],
+  [
+    'with a dirty condenser, while the supply air probe hangs in the box',
+    { ...COOLER, outdoor: 90, returnAir: 39, supplyAir: 38.5, gauges: [70, 355], suctionLine: 46, liquidLine: 125 },
+    'dirty_condenser',
+  ],
+  [
+    'that is empty, before it gets warm',
+    { ...COOLER, outdoor: 85, returnAir: 39, supplyAir: 39, gauges: [5, 5], suctionLine: 70, liquidLine: 85 },
+    'refrigerant_undercharge',
+  ],
+  [
+    'whose compressor is dead behind a valve that holds the pressure',
+    { ...COOLER, outdoor: 85, returnAir: 60, supplyAir: 60, gauges: [120, 191], suctionLine: 74, liquidLine: 85 },
+    'compressor_bad_valves_open_bypass',
+  ],
   // Each test begins with R410A.
   ['with R-404A, read as R410A', { ...RUNS, refrigerant: 'R410A' }, 'check_liquid_line_probe_placement'],
   ['with R-404A, read as R134a', { ...RUNS, refrigerant: 'R134a' }, 'check_liquid_line_probe_placement'],
@@ -260,6 +285,10 @@ it.each<[met: string, call: ServiceCall, ...SystemFault[]]>([
   ['that rests in winter', { ...RESTS, outdoor: 25, gauges: [45, 62], suctionLine: 34, liquidLine: 26 }],
   ['whose compressor is off', OFF],
   ['that defrosts', { ...OFF, returnAir: 45, supplyAir: 44, gauges: [28, 29] }],
+  [
+    'whose ice still cools the air',
+    { ...RESTS, outdoor: 85, returnAir: 41, supplyAir: 36, gauges: [10, 191], suctionLine: 60, liquidLine: 85 },
+  ],
   [
     'that freezes, and defrosts',
     { ...RESTS, box: 0, returnAir: 7, supplyAir: 30, gauges: [60, 175], suctionLine: 44, liquidLine: 81 },
