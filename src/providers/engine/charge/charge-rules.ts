@@ -1,5 +1,5 @@
 import { STEP } from '../state/charge-procedure';
-import { ENOUGH_SUBCOOLING, FIRST_THINGS, FLOODED } from './first-things';
+import { CHECK_LOAD, ENOUGH_SUBCOOLING, FIRST_THINGS, FLOODED } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */
@@ -192,12 +192,17 @@ const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
-  // An inverter at part load has little subcooling, too. A low charge would lower the suction pressure.
+  // An inverter at part load has little subcooling, too. So has a low charge where both coils are large.
   {
-    when: (r) => r.compressorIsWeak && shortfall(r) > 0 && r.superheat >= FLOODED && r.verdict('superheat') !== 1,
+    when: (r) =>
+      r.compressorIsWeak &&
+      !r.isChecked('full_load') &&
+      shortfall(r) > 0 &&
+      r.superheat >= FLOODED &&
+      r.verdict('superheat') !== 1,
     step: STEP.lookAfter,
-    buttons: 'green flag',
-    says: () => 'Suction high, head low. Charge it at full load, or check the compressor',
+    buttons: 'restart_timer',
+    says: () => CHECK_LOAD,
   },
   // A valve that floods the coil empties the condenser: that is no low charge.
   { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },

@@ -22,6 +22,9 @@ const stopFor = (fault: SystemFault): string => `STOP: ${REMEDIES[fault]}`;
 export const faultNamedBy = (instruction: string): SystemFault | undefined =>
   (Object.keys(REMEDIES) as SystemFault[]).find((fault) => stopFor(fault) === instruction);
 
+/** An inverter at part load looks like a worn compressor. Neither has to be there, so this names no fault. */
+export const CHECK_LOAD = 'Suction high, head low. Check the compressor, run it at full load';
+
 const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
 

@@ -39,8 +39,8 @@ export interface ChargeReadings {
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
   airflowIsMeasured: boolean;
-  /** Whether the technician has looked after the fault. */
-  isChecked(fault: SystemFault): boolean;
+  /** Whether the technician has looked after the fault, or after the load. */
+  isChecked(cause: SystemFault | 'full_load'): boolean;
   /** Whether the valve can be adjusted: "yes", "no", or "turned" when that didn't help. */
   adjustable: false | string;
   blowerSpeed: string | number | undefined;

@@ -206,7 +206,9 @@ const isFlooded = ({ data }: EngineState): boolean => readingOrNaN(data.superhea
 function judgeBulb(engine: EngineState): void {
   const faults = engine.diagnostics.system_wide;
   const isHeld = readingOrNaN(engine.data.superheat) >= (engine.metering_device === 'EXV' ? FLOODED : HELD);
-  if (isHeld && condenserHeat(engine) < -COOLER) withdraw(faults, 'txv_bulb_loose', 'oversized_or_missing_piston');
+  const isCool = condenserHeat(engine) < -COOLER;
+  if (isHeld && isCool) withdraw(faults, 'txv_bulb_loose', 'oversized_or_missing_piston');
+  if (isCool && standingOf(engine, 'subcooling') === 'right') withdraw(faults, 'refrigerant_overcharge');
   const { txv_bulb_loose: bulb = 0 } = faults;
   if (bulb > 1) for (const fault of BEHIND_BULB) faults[fault] = Math.min(faults[fault] ?? 0, bulb);
 }

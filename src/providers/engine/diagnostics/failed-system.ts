@@ -25,7 +25,7 @@ const NOT_COOLED = 1;
 const CHANGED = 10;
 /** °F that a coil is below the return air at least when it gets so little refrigerant that the air stays warm. */
 const STARVED_COIL = 45;
-/** °F by which a line contradicts its own coil: clamps and gauges err by less. */
+/** °F by which a line contradicts its own coil, or its air: clamps and gauges err by less. */
 const IMPOSSIBLE = 8;
 /** °F between the two lines when their clamps are swapped. */
 const SWAPPED = 15;
@@ -53,7 +53,7 @@ const heatedBy = (engine: EngineState): number =>
 /** Whether this circuit cools or heats the house. Strips heat it, too, and another circuit may cool it. */
 const isAtWork = (engine: EngineState): boolean =>
   isHeatPumpHeating(engine.mode)
-    ? heatedBy(engine) > CHANGED && liquidLine(engine) > returnAir(engine)
+    ? heatedBy(engine) > CHANGED && liquidLine(engine) > returnAir(engine) + IMPOSSIBLE
     : heatedBy(engine) < -CHANGED && (!engine.multi_circuit_mode || suctionLine(engine) < returnAir(engine) - CHANGED);
 
 /**

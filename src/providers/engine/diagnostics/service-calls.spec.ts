@@ -540,6 +540,13 @@ it.each<[met: string, call: ServiceCall, named: string | undefined, innocent: st
     'refrigerant_undercharge',
     ['reversing_valve_bypassing', 'compressor_bad_valves_open_bypass', ...OF_AIR],
   ],
+  // What gas is left leaves the indoor coil as warm as the air.
+  [
+    'a heat pump that has lost most of its charge, while its strips heat',
+    { ...HEATING, outdoor: 35, returnAir: 70, supplyAir: 92, gauges: [38, 176], suctionLine: 30, liquidLine: 71 },
+    'refrigerant_undercharge',
+    ['check_liquid_line_probe_placement'],
+  ],
   [
     'a heat pump with a low charge',
     { ...SOUND_HEATING, supplyAir: 88, gauges: [70, 290], suctionLine: 45, liquidLine: 88 },
@@ -616,6 +623,10 @@ it.each<[string, ServiceCall]>([
     { ...SOUND, supplyAir: 58, gauges: [125, 352], suctionLine: 54, liquidLine: 97 },
   ],
   ['an inverter at part load, whose valve holds little superheat', PART_LOAD],
+  [
+    'an inverter that has slowed down a little',
+    { ...SOUND, device: 'EXV', supplyAir: 56, gauges: [129, 356], suctionLine: 48, liquidLine: 101 },
+  ],
   ['a piston in the desert', DESERT],
   ['25 tons', { ...SOUND, tons: 25 }],
   ['a long line set', { ...SOUND, suctionLine: 59, liquidLine: 100 }],
@@ -736,7 +747,19 @@ describe('a guided charge', () => {
   });
 
   it('adds nothing to an inverter at part load', () => {
-    expect(advice(PART_LOAD)).toEqual([expect.stringContaining('Charge it at full load')]);
+    expect(advice(PART_LOAD)).toEqual([expect.stringContaining('run it at full load')]);
+  });
+
+  // Large coils look like part load.
+  it('adds what an efficient unit lacks, once the technician knows that it runs at full load', () => {
+    const engine = answerCall({ ...SOUND, supplyAir: 55.5, gauges: [129, 341], suctionLine: 55.5, liquidLine: 101 });
+    const says = () => engine.charge_airflow_procedure[engine.charge_airflow_current_step].description;
+    Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    engine.runCalculations();
+    expect(says()).toContain('run it at full load');
+    engine.calculateChargeAirflowStep('confirm');
+    vi.advanceTimersByTime(0);
+    expect(says()).toMatch(/^Slowly add .* refrigerant/);
   });
 
   it('removes refrigerant that is too much in the desert, and leaves the right charge alone', () => {
