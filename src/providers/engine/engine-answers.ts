@@ -1,6 +1,7 @@
 import { readAt, writeAt } from '../global-vars/answer-paths';
 import type { Loose } from './formulas/presence';
 import type { RAVAzedavo } from './ravazedavo';
+import { isTonnageAssumed } from './state/assumed-tonnage';
 import type { SystemUnderTest } from './state/system-fields';
 
 type Entered<T> = { [K in keyof T]-?: [T[K]] extends [Loose] ? K : never }[keyof T] & string;
@@ -15,8 +16,9 @@ export type EnginePath =
 export class EngineAnswers {
   constructor(readonly engine: RAVAzedavo) {}
 
+  /** An assumed tonnage is no answer, as in the records' forms. */
   read(path: EnginePath): unknown {
-    return readAt(this.engine, path);
+    return path === 'tonnage_nominal' && isTonnageAssumed(this.engine) ? undefined : readAt(this.engine, path);
   }
 
   write(path: EnginePath, value: unknown): void {

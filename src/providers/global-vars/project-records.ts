@@ -1,5 +1,6 @@
 import { readAt, writeAt } from './answer-paths';
 import type { GlobalVars } from './global-vars';
+import { ASSUMED_TONNAGE } from './record-defaults';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from './records';
 
 interface Records {
@@ -64,8 +65,10 @@ export class ProjectRecords {
     return this.key === this.vars.activeProject;
   }
 
+  /** An assumed tonnage is no answer: if the form showed it as chosen, nobody could choose it. */
   read(path: FieldPath): unknown {
-    return readAt(this, path);
+    const answer = readAt(this, path);
+    return path === 'equipment.tonnage_nominal' && answer === ASSUMED_TONNAGE ? undefined : answer;
   }
 
   write(path: FieldPath, value: unknown): void {

@@ -24,6 +24,9 @@ export function defaultProject(): ProjectRecord {
   };
 }
 
+/** Tons until the technician chooses them. This is a number, while a choice is stored as a text. */
+export const ASSUMED_TONNAGE = 1;
+
 export const defaultEquipment = (): EquipmentRecord => ({
   targets: {
     superheat: 10,
@@ -37,7 +40,7 @@ export const defaultEquipment = (): EquipmentRecord => ({
   refrigerant: { hex: '#d68ca1', name: 'R410A' },
   system_type: 'Split',
   efficiency_seasonal: '13-16',
-  tonnage_nominal: '1',
+  tonnage_nominal: ASSUMED_TONNAGE,
   metering_device: 'TXV',
   airflow_nominal: '400',
   airflow_rated: null,

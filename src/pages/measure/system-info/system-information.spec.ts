@@ -1,13 +1,15 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { ask, type FormRow, type FormServices } from '../../../components/form/form';
 import { EngineAnswers, type EnginePath } from '../../../providers/engine/engine-answers';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { checkHeatingTargets } from '../../../providers/engine/pass/heating-pass';
+import { takeEntries } from '../../../providers/engine/equipment/active-system';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
+import { answerCall } from '../../../providers/engine/fixtures/service-call.fixture';
 import { SYSTEM_INFORMATION_FORM } from './system-information-form';
 
 type All = ReturnType<typeof engineInProject>;
-let engine: All['engine'];
+let engine: All['engine'] | RAVAzedavo;
 let unit: All['unit'];
 
 beforeEach(() => void ({ engine, unit } = engineInProject()));
@@ -62,4 +64,50 @@ it('what a design airflow gave for each ton goes with it', () => {
   expect(engine.airflow_nominal).toBe('rated');
   answer('airflow_rated', null);
   expect([engine.airflow_nominal, unit.airflow_nominal]).toEqual(['400', '400']);
+});
+
+describe('the quick tests, as first opened, at a sound system of 3 tons', () => {
+  beforeEach(() => {
+    engine = answerCall({
+      outdoor: 95,
+      supplyAir: 57,
+      gauges: [118, 378],
+      suctionLine: 52,
+      liquidLine: 103,
+      airflow: 1200,
+    });
+    engine.globalVars.setDefaultProject();
+    takeEntries(engine);
+  });
+  /** The flag of the measured airflow, and whether it is among the faults. */
+  const judged = () => {
+    for (let pass = 0; pass < 3; pass++) engine.runCalculations();
+    const { airflow, multi_point_analysis: faults = [] } = engine.diagnostics;
+    return [airflow?.target_ref, faults.some(({ type }) => type === 'high_airflow')];
+  };
+
+  it('do not judge the airflow by a size that nobody has chosen, whatever page is submitted', () => {
+    expect(judged()).toEqual([undefined, false]);
+    engine.setProjectFromActive();
+    takeEntries(engine);
+    expect(judged()).toEqual([undefined, false]);
+  });
+
+  it('do not take a design airflow for that of a single ton', () => {
+    answer('airflow_rated', 1200);
+    takeEntries(engine);
+    expect(judged()).toEqual([0, false]);
+    expect(engine.diagnostics.multi_point_analysis).toEqual([]);
+  });
+
+  it.each([
+    ['1', 1, true],
+    ['3', 0, false],
+  ])('judge it by the size that is chosen: %s', (tons, flag, isListed) => {
+    // A list that shows it as chosen already offers no way to choose it.
+    expect(new EngineAnswers(engine as RAVAzedavo).read('tonnage_nominal')).toBeUndefined();
+    answer('tonnage_nominal', tons);
+    takeEntries(engine);
+    expect(judged()).toEqual([flag, isListed]);
+  });
 });

@@ -3,6 +3,7 @@ import { hasReading } from '../formulas/presence';
 import { condenserDifference } from '../units/energy-ratings';
 import type { EquipmentRecord } from '../../global-vars/records';
 import { fromNonZero, nonZero, readingOf } from '../formulas/amounts';
+import { chosenTonnage } from '../state/assumed-tonnage';
 import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
@@ -50,9 +51,9 @@ export function allowForLargeCoil({ targets, evaporator_high_efficiency }: Engin
 }
 
 /** The airflow of the whole system, where one has been designed, goes before the usual one per ton. */
-const evaporatorDifference = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): number | undefined =>
-  fromNonZero([airflow_rated, tonnage_nominal], (airflow, tons) => 35 + (400 - airflow / tons) / 10) ??
-  EVAPORATOR_DIFFERENCES.get(String(airflow_nominal));
+const evaporatorDifference = (engine: EngineState): number | undefined =>
+  fromNonZero([engine.airflow_rated, chosenTonnage(engine)], (airflow, tons) => 35 + (400 - airflow / tons) / 10) ??
+  EVAPORATOR_DIFFERENCES.get(String(engine.airflow_nominal));
 
 function setEvaporatorTarget(engine: EngineState): void {
   const difference = evaporatorDifference(engine);

@@ -9,6 +9,7 @@ import {
 } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { chosenTonnage } from '../state/assumed-tonnage';
 import { setGauge, setIdeal } from './band';
 import { expectedSubcooling } from './liquid-line-targets';
 import { isHeatPumpHeating } from '../state/mode-and-device';
@@ -101,7 +102,7 @@ export function setEstimatedAirflowTarget(engine: EngineState): void {
 export const SPLIT_REACH = 3;
 
 export function setSplitTarget(engine: EngineState): void {
-  const { mode, targets, airflow_rated, airflow_nominal, tonnage_nominal } = engine;
+  const { mode, targets, airflow_rated, airflow_nominal } = engine;
   const expected = expectedSplit(engine);
   if (isHeatPumpHeating(mode)) {
     setIdeal(targets, 'temperature_split', expected, 5, 5);
@@ -111,7 +112,7 @@ export function setSplitTarget(engine: EngineState): void {
   const atUsualAirflow = getSHROffset(ratio, expected);
   const target =
     fromNonZero(
-      [atUsualAirflow, airflow_rated, tonnage_nominal],
+      [atUsualAirflow, airflow_rated, chosenTonnage(engine)],
       (split, airflow, tons) => (split * AIRFLOW_PER_TON) / (airflow / tons),
     ) ??
     fromNonZero([atUsualAirflow, airflow_nominal], (split, perTon) => (split * AIRFLOW_PER_TON) / perTon) ??

@@ -6,6 +6,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import { BAND_PARTS } from '../state/target-keys';
 import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { chosenTonnage } from '../state/assumed-tonnage';
 import { setGauge, setIdeal } from './band';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 
@@ -13,8 +14,9 @@ import { isHeatPumpHeating } from '../state/mode-and-device';
 const POUNDS_PER_CFM = 4.5;
 
 /** CFM per ton. */
-export const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
-  fromNonZero([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? nonZero(airflow_nominal);
+export const airflowPerTon = (engine: EngineState): Amount =>
+  fromNonZero([engine.airflow_rated, chosenTonnage(engine)], (airflow, tons) => airflow / tons) ??
+  nonZero(engine.airflow_nominal);
 
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
 export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON / (POUNDS_PER_CFM * airflow);

@@ -56,7 +56,9 @@ const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
 /** Whether the target of a quantity rests on a tonnage that nobody has entered. */
 function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   const rating = RATINGS[quantity];
-  return rating !== undefined && !isEntered(engine[rating]) && isTonnageAssumed(engine);
+  if (rating === undefined || !isTonnageAssumed(engine)) return false;
+  // Whatever the design airflow is, the estimate itself goes by the tonnage.
+  return quantity === 'airflow_estimated' || !isEntered(engine[rating]);
 }
 
 /** What a test keeps of the targets: no ideal zone where nothing can be judged. */

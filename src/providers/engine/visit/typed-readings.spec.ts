@@ -275,7 +275,7 @@ describe('after the phone has ended the app', () => {
       const next = await quickTests(chosen);
       return [next.engine.refrigerant.name, next.engine.tonnage_nominal, next.globals.equipmentOf()?.tonnage_nominal];
     };
-    expect(await systemAfter()).toEqual(['R410A', '1', '1']);
+    expect(await systemAfter()).toEqual(['R410A', 1, 1]);
     engine.data.pressure_evaporator = 68;
     engine.typedReadings.keep();
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
