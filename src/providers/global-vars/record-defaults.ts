@@ -24,8 +24,11 @@ export function defaultProject(): ProjectRecord {
   };
 }
 
-/** Tons until the technician chooses them. This is a number, while a choice is stored as a text. */
+/** Tons until the technician chooses them. This is a number, while a single ton that was chosen is a text. */
 export const ASSUMED_TONNAGE = 1;
+
+/** What a record keeps of a tonnage that somebody has given. */
+export const givenTonnage = <T>(tons: T): T | string => (tons === ASSUMED_TONNAGE ? String(tons) : tons);
 
 export const defaultEquipment = (): EquipmentRecord => ({
   targets: {

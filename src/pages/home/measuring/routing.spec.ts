@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { isTonnageAssumed } from '../../../providers/engine/state/assumed-tonnage';
 import { measuringScreen } from './measuring.fixture';
 import { routeOf } from './routing';
 
@@ -79,6 +80,20 @@ describe('entries of the guided charge', () => {
     screen.globalVars.activeProject = undefined;
     await enter(41, { tonnage_nominal: '3.5' });
     expect(screen.engine.tonnage_nominal).toBe(3.5);
+  });
+
+  it('keeps a single ton as a choice', async () => {
+    await enter(41, { tonnage_nominal: '1' });
+    expect(isTonnageAssumed(screen.engine)).toBe(false);
+  });
+
+  it('takes no size that nobody has typed, and still tells amounts', async () => {
+    const { engine, globalVars, prompt } = screen;
+    const shown = vi.spyOn(prompt, 'ask');
+    await enter(41, { tonnage_nominal: '' });
+    expect(shown).toHaveBeenCalledWith(expect.anything(), [expect.objectContaining({ value: '' })]);
+    expect([engine.tonnage_nominal, globalVars.equipmentOf()?.tonnage_nominal]).toEqual([1, undefined]);
+    expect(engine.chargeAirflowUpdateCharge(10)).toBe('4.8oz');
   });
 
   it('derives the subcooling target from the approach only where the difference is known', async () => {

@@ -1,6 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import type { PartnerCallback } from '../../global-vars/fields/cloud';
-import { defaultEquipment } from '../../global-vars/record-defaults';
+import { defaultEquipment, givenTonnage } from '../../global-vars/record-defaults';
 import { isRecord, NAMEPLATES, type TestMode } from '../../global-vars/records';
 import { Section } from '../records/job-document';
 import { jobName, type Arrival, type JobRecords } from './job-records';
@@ -103,7 +103,7 @@ export function projectJob(document: unknown, type: JobType, id: string | undefi
       dozidaduzede_id: system.text('dozidaduzede_id', ''),
       refrigerant: arrival.refrigerant(system.text('refrigerant')),
       system_type: system.text('system_type', 'Split'),
-      tonnage_nominal: system.amount('nominal_tonnage', null),
+      tonnage_nominal: givenTonnage(system.amount('nominal_tonnage', null)),
       capacity_rated: system.amount('capacity_total_design', null),
       power_rated: system.amount('power_total_design', null),
       seer_rated: system.amount('seer', null),

@@ -162,9 +162,14 @@ function sideOfSplit(engine: EngineState): ChargeReadings['splitSide'] {
   return isOffTarget || -side * condenserHeat(engine) > GAUGE_INACCURACY ? side : 0;
 }
 
-/** The equipment of the project, else what the engine itself knows of the system's size. */
-export const chargedEquipment = (engine: EngineState) =>
-  engine.globalVars.equipmentOf() ?? { tonnage_nominal: engine.tonnage_nominal ?? undefined };
+/**
+ * The equipment of the project. Until somebody chooses its size, amounts go by what the engine assumes: a small one can
+ * be added twice.
+ */
+export const chargedEquipment = ({ globalVars, tonnage_nominal }: EngineState) => {
+  const system = globalVars.equipmentOf();
+  return { ...system, tonnage_nominal: system?.tonnage_nominal || (tonnage_nominal ?? undefined) };
+};
 
 export const momentOf = (engine: EngineState): Moment => ({
   superheat: readingOrNaN(knownReading(engine, 'superheat')),

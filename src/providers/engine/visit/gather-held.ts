@@ -1,5 +1,5 @@
 import type { Dialogs } from '../../dialogs/dialogs';
-import { defaultEquipment } from '../../global-vars/record-defaults';
+import { ASSUMED_TONNAGE, defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, measuredMode, STAGING, type TestMode } from '../../global-vars/records';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
 import { hasReading, type Loose } from '../formulas/presence';
@@ -157,7 +157,10 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const clocking = engine.gas_clock_started;
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
-  const isSetUp = isQuickTest && hasKeys(changedSince(ownSystem(engine), defaultEquipment()));
+  const own = ownSystem(engine);
+  // Only its type tells a chosen ton from the assumed one.
+  const isSizeChosen = Boolean(own.tonnage_nominal) && own.tonnage_nominal !== ASSUMED_TONNAGE;
+  const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};

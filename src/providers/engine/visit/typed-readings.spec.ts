@@ -281,6 +281,14 @@ describe('after the phone has ended the app', () => {
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
   });
 
+  it('a single ton that was chosen is still chosen', async () => {
+    const { engine, globals } = await quickTests();
+    const chosen = Object.assign(globals.equipment[STAGING], { tonnage_nominal: '1' });
+    engine.tonnage_nominal = '1';
+    engine.typedReadings.keep();
+    expect((await quickTests(chosen)).engine.tonnage_nominal).toBe('1');
+  });
+
   it("the quick tests' system comes back after hours in which only probes were read and pages submitted", async () => {
     const { engine, globals } = await quickTests();
     const system = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R404A' } });
