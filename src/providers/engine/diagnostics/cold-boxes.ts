@@ -17,7 +17,6 @@ const usualBox = (air: number): number => (air < 32 ? 0 : 40);
 /** Temperatures in °F, not a number where a probe is missing. */
 interface ColdBox {
   air: number;
-  supplyAir: number;
   coil: number;
   condensing: number;
   outdoor: number;
@@ -33,18 +32,16 @@ interface ColdBox {
 function readBox(engine: EngineState): ColdBox {
   const read = (key: DataKey) => readingOrNaN(knownReading(engine, key));
   const air = read('temperature_entering_dry_bulb');
-  const supplyAir = read('temperature_leaving_dry_bulb');
   const described = readingOrNaN(engine.targets.temperature_entering_dry_bulb);
   return {
     air,
-    supplyAir,
     coil: read('temperature_saturation_evaporator'),
     condensing: read('temperature_saturation_condenser'),
     outdoor: read('temperature_outdoor_dry_bulb'),
     liquidLine: read('temperature_liquid_line'),
     superheat: read('superheat'),
     subcooling: read('subcooling'),
-    cooled: air - supplyAir,
+    cooled: air - read('temperature_leaving_dry_bulb'),
     warmth: Math.max(air - (Number.isNaN(described) ? usualBox(air) : described), 0),
   };
 }
@@ -100,11 +97,11 @@ export const isRestingBox = (engine: EngineState): boolean => engine.mode === 'R
 const IMPOSSIBLE = 5;
 
 /**
- * While a box cools its air, its coil is no warmer than the supply air. And liquid that is hotter than the air outdoors
- * has left a condenser that is hotter still.
+ * The coil is colder than the air that it cools. And liquid that is hotter than the air outdoors has left a condenser that
+ * is hotter still.
  */
-const isImpossible = ({ supplyAir, coil, condensing, outdoor, liquidLine, cooled }: ColdBox): boolean =>
-  cooled > NOT_COOLED && (coil > supplyAir + IMPOSSIBLE || liquidLine > Math.max(condensing, outdoor) + IMPOSSIBLE);
+const isImpossible = ({ air, coil, condensing, outdoor, liquidLine, cooled }: ColdBox): boolean =>
+  cooled > NOT_COOLED && (coil > air - NOT_COOLED || liquidLine > Math.max(condensing, outdoor) + IMPOSSIBLE);
 
 // Does the condenser get rid of the heat?
 
