@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { airflowPerTon } from '../../../components/gauges/view-model/airflow-per-ton';
 import { ask, type FormRow, type FormServices } from '../../../components/form/form';
 import { EngineAnswers, type EnginePath } from '../../../providers/engine/engine-answers';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -98,6 +99,7 @@ describe('the quick tests, as first opened, at a sound system of 3 tons', () => 
     takeEntries(engine);
     expect(judged()).toEqual([0, false]);
     expect(engine.diagnostics.multi_point_analysis).toEqual([]);
+    expect(airflowPerTon(engine as RAVAzedavo)).toBe('400');
   });
 
   it.each([
