@@ -1,9 +1,9 @@
 // node tools/check-advice.mjs [word...]: tries the app's advice on simulated systems. One table shows how a guided charge
-// ends when it is followed to the letter, the next what the diagnosis names at first sight, and the last where it has
-// become more silent than it once was. Words choose systems and show each of them: "TXV cooling filter".
+// ends when it is followed to the letter, the next what the diagnosis names at first sight, another one what is left of that
+// without the humidity or the size, and the last where it has become more silent than it once was. Words choose systems and show each of them: "TXV cooling filter".
 import { cpus } from 'node:os';
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads';
-import { cases, faultyHouses } from './advice/cases.mjs';
+import { cases, faultyHouses, partlyKnown } from './advice/cases.mjs';
 
 const words = process.argv.slice(2);
 const nameOf = ({ heats, device, fault, degree, perTon, refrigerant, weather }) =>
@@ -24,13 +24,14 @@ async function work({ part, parts }) {
   return {
     guided: tryOn(cases(4, [false]), followGuide),
     read: tryOn(cases(12, [false, true]), diagnose),
+    partlyKnown: words.length ? [] : tryOn(partlyKnown(12), diagnose),
     // The table compares whole families.
     faulty: words.length ? [] : tryOn(faultyHouses(24), nameFaults),
   };
 }
 
 if (isMainThread) {
-  const { showGuided, showNamed, showRead } = await import('./advice/tables.mjs');
+  const { showGuided, showNamed, showPartlyKnown, showRead } = await import('./advice/tables.mjs');
   const parts = Math.max(cpus().length - 1, 1);
   const start = (part) =>
     new Promise((resolve, reject) => {
@@ -38,13 +39,16 @@ if (isMainThread) {
       worker.on('message', resolve).on('error', reject);
     });
   const answers = await Promise.all(Array.from({ length: parts }, (_, part) => start(part)));
-  const [guided, read, faulty] = ['guided', 'read', 'faulty'].map((kind) => answers.flatMap((answer) => answer[kind]));
+  const [guided, read, partly, faulty] = ['guided', 'read', 'partlyKnown', 'faulty'].map((kind) =>
+    answers.flatMap((answer) => answer[kind]),
+  );
   if (words.length) {
     const percent = (share) => `${(100 * share).toFixed(0)} %`;
     for (const { name, how, charge, airflow, said } of guided)
       console.log(`${name}: ${how}, charge ${percent(charge)}, air ${percent(airflow)}\n  ${said.join('\n  ')}`);
     for (const { name, named } of read) console.log(`${name}: ${named.join(', ') || 'nothing'}`);
   }
-  const isBad = [showGuided(guided), showRead(read), !words.length && showNamed(faulty)];
+  const isBad = [showGuided(guided), showRead(read)];
+  if (!words.length) isBad.push(showPartlyKnown(partly), showNamed(faulty));
   process.exitCode = isBad.some(Boolean) ? 1 : 0;
 } else parentPort.postMessage(await work(workerData));

@@ -23,6 +23,8 @@ const REFRIGERANTS = ['R410A', 'R22', 'R32', 'R454B', 'R407C', 'R134a', 'R290', 
 const CONDENSERS = { '10-12': 25, '13-16': 20, '17+': 15 };
 /** CFM per ton */
 const AIRFLOWS = [300, 350, 400, 450, 500];
+/** Those that the app offers. */
+export const USUAL_AIRFLOWS = [350, 400, 450];
 /** m */
 const HEIGHTS = [0, 0, 1000, 2000];
 
@@ -82,6 +84,21 @@ export function* cases(count, seasons) {
               yield houseOf(chance(++seed), { heats, device, fault, degree, change, perTon });
 }
 
+/** What a technician may leave out: he owns no hygrometer, or never chooses the size. */
+export const LEFT_OUT = {
+  nothing: {},
+  'the humidity': { hasHygrometer: false },
+  'the size': { hasSize: false },
+  both: { hasHygrometer: false, hasSize: false },
+};
+
+/** Air conditioners with usual airflows, each of them read in all of these ways. */
+export function* partlyKnown(count) {
+  for (const house of cases(count, [false]))
+    if (USUAL_AIRFLOWS.includes(house.perTon))
+      for (const [leftOut, lacks] of Object.entries(LEFT_OUT)) yield { ...house, leftOut, ...lacks };
+}
+
 /** Two things that are wrong at once. */
 const PAIRS = [
   ['dirty condenser', 'high charge'],
@@ -121,7 +138,7 @@ export function* faultyHouses(count) {
               fault: faults.join(' + '),
               degree,
               change,
-              perTon: [350, 400, 450][number % 3],
+              perTon: USUAL_AIRFLOWS[number % 3],
             };
             const house = houseOf(chance(1000 * place + number), given);
             yield { ...house, faults, situation, number, ...SITUATIONS[situation](house) };

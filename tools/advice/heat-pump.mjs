@@ -197,15 +197,18 @@ export class HeatPump {
       pressure_evaporator: state.suction - atmosphere,
       pressure_condenser: state.head - atmosphere,
     };
+    const hygrometers = {
+      relative_humidity_entering: weather.humidity,
+      relative_humidity_leaving: Math.min((100 * left) / moisture(supply, 100, atmosphere), 98),
+    };
     return {
       ...(house.hasGauges === false ? {} : gauges),
+      ...(house.hasHygrometer === false ? {} : hygrometers),
       temperature_suction_line_condenser: suctionLine,
       temperature_liquid_line: state.condensing - state.subcooling,
       temperature_outdoor_dry_bulb: outdoor,
       temperature_entering_dry_bulb: weather.indoor,
-      relative_humidity_entering: weather.humidity,
       temperature_leaving_dry_bulb: supply,
-      relative_humidity_leaving: Math.min((100 * left) / moisture(supply, 100, atmosphere), 98),
     };
   }
 }

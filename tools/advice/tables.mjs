@@ -1,5 +1,5 @@
 // What came of the simulated systems, as tables.
-import { SITUATION_NAMES } from './cases.mjs';
+import { LEFT_OUT, SITUATION_NAMES } from './cases.mjs';
 import { FLOOR } from './floor.mjs';
 
 const season = ({ heats }) => (heats ? 'heating' : 'cooling');
@@ -31,6 +31,10 @@ export function showGuided(runs) {
   return percent(runs, ({ isWorse }) => isWorse) > 1 || runs.some(({ how }) => how === 'no end');
 }
 
+const isAccused = ({ isWrong }) => isWrong;
+/** % */
+const MOST_ACCUSED = 12;
+
 /** Whether too many sound systems are accused. */
 export function showRead(systems) {
   table('diagnosis, the fault is named', systems, {
@@ -43,7 +47,6 @@ export function showRead(systems) {
   const sound = systems.filter(({ fault }) => fault === 'none');
   const perTon = [...new Set(sound.map((one) => one.perTon))];
   const families = new Set(sound.map(familyOf));
-  const isAccused = ({ isWrong }) => isWrong;
   console.log('\nsound systems accused, %, at CFM per ton');
   const isIn = (family) => (one) => familyOf(one) === family;
   for (const family of families) {
@@ -53,7 +56,26 @@ export function showRead(systems) {
     });
     console.log(family.padEnd(32) + cells.join(''));
   }
-  return [...families].some((family) => percent(sound.filter(isIn(family)), isAccused) > 12);
+  return [...families].some((family) => percent(sound.filter(isIn(family)), isAccused) > MOST_ACCUSED);
+}
+
+/** Whether too many sound systems are accused where the technician leaves something out. */
+export function showPartlyKnown(systems) {
+  const names = Object.keys(LEFT_OUT);
+  let isBad = false;
+  console.log('\nair conditioners, %: sound ones accused, or the fault named first / at all, where he leaves out');
+  console.log(' '.repeat(32) + names.map((name) => name.padStart(14)).join(''));
+  for (const family of new Set(systems.map(familyOf))) {
+    const cells = names.map((name) => {
+      const own = systems.filter((one) => one.leftOut === name && familyOf(one) === family);
+      const share = (is) => percent(own, is).toFixed(0);
+      if (own[0].fault !== 'none') return `${share(({ place }) => place === 0)} / ${share(({ place }) => place >= 0)}`;
+      isBad ||= percent(own, isAccused) > MOST_ACCUSED;
+      return share(isAccused);
+    });
+    console.log(family.padEnd(32) + cells.map((cell) => cell.padStart(14)).join(''));
+  }
+  return isBad;
 }
 
 /**

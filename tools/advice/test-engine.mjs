@@ -1,5 +1,6 @@
 // The app's own engine, with the readings of a simulated system.
 import { bundled } from '../bundled.mjs';
+import { USUAL_AIRFLOWS } from './cases.mjs';
 import { HeatPump } from './heat-pump.mjs';
 
 const { createEngine, evaluate, saturationForSHSC } = await bundled(`
@@ -25,11 +26,11 @@ export function start(house) {
     house.hasGauges === false ? ['nist-efficiency', 'nist-efficiency-hp'] : ['efficiency', 'Heat Pump'];
   engine.mode = globals.mode = house.heats ? heating : cooling;
   const unit = globals.equipmentOf();
-  unit.tonnage_nominal = engine.tonnage_nominal = TONS;
+  if (house.hasSize !== false) unit.tonnage_nominal = engine.tonnage_nominal = TONS;
   engine.metering_device = unit.metering_device = house.device;
   engine.makeRefrigerantActive(house.refrigerant);
   // Other airflows than these three have been designed.
-  if (![350, 400, 450].includes(house.perTon)) engine.airflow_rated = unit.airflow_rated = house.perTon * TONS;
+  if (!USUAL_AIRFLOWS.includes(house.perTon)) engine.airflow_rated = unit.airflow_rated = house.perTon * TONS;
   engine.makeAirflowActive(String(between(house.perTon, 350, 450)));
   if (house.efficiency) engine.makeSEERActive(house.efficiency);
   engine.data.pressure_atmospheric = house.weather.atmosphere;

@@ -92,10 +92,10 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     valve: [
       'Too much refrigerant backs up in the condenser. The head pressure rises, which lowers capacity and costs power.',
       'An expansion valve hides this for a while at the coil, but the compressor already runs hotter.',
-      '<strong>Repair:</strong> Recover the excess until the charge matches what the manufacturer asks for.',
+      '<strong>Repair:</strong> See first that the condenser is clean and its fan runs: dirt can look the same. Then recover the excess until the charge matches what the manufacturer asks for.',
     ],
     fixed: [
-      '<strong>Refrigerant Overcharge:</strong> Recover the excess refrigerant until the charge matches what the manufacturer asks for.',
+      '<strong>Refrigerant Overcharge:</strong> See first that the condenser is clean and its fan runs, for dirt can look the same, then recover the excess refrigerant until the charge matches what the manufacturer asks for.',
     ],
   },
   refrigerant_overcharge_severe: [
@@ -234,6 +234,10 @@ const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
     '<strong>Suction Line Temperature High:</strong> The suction line is warmer than the outdoor air, so hot gas gets into it.',
     'Check first that the probe is on the line between the reversing valve and the compressor: in heating, the thick line to the house carries hot gas. Wait until a defrost is over.',
     'Otherwise the reversing valve leaks. Measure the suction line 4 to 12 in (10 to 30 cm) before and after it: a difference above 6&deg;F (3.3 K) means that it must be replaced. The charge cannot be judged until then.',
+  ],
+  refrigerant_overcharge: [
+    'Too much refrigerant backs up in the indoor coil. The head pressure rises, which costs power and wears the compressor.',
+    '<strong>Repair:</strong> Check the filter and the indoor coil first: too little air can look the same. Then recover the excess until the charge matches what the manufacturer asks for.',
   ],
   refrigerant_undercharge: [
     'There is too little refrigerant. The outdoor coil starves, so the system heats less, runs longer and costs more.',

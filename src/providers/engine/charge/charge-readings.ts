@@ -13,6 +13,7 @@ import { suspectedFaults } from '../diagnostics/rank-faults';
 import { failureOf, listedFailure } from '../diagnostics/failed-system';
 import { sideOfSoundSplit } from '../diagnostics/design-airflow';
 import { SPLIT_REACH } from '../targets/airflow-targets';
+import { isAirflowJudged } from '../targets/judged';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../state/mode-and-device';
@@ -227,7 +228,7 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
       isEntered(data.airflow)
         ? diagnostics.airflow?.target_ref === asked
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
-    airflowIsMeasured: isEntered(data.airflow),
+    airflowIsMeasured: isAirflowJudged(engine),
     isChecked: (fault) => checkedCauses(engine).includes(fault),
     adjustable: procedure[STEP.valveAdjusts].result,
     blowerSpeed: procedure[STEP.blower].speed,

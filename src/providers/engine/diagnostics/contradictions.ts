@@ -9,7 +9,7 @@ import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
-import { show } from './rank-faults';
+import { listInOrder, show } from './rank-faults';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
 type Standing = 'low' | 'right' | 'high';
@@ -81,6 +81,8 @@ const FULL = 5;
 const EMPTY = 5;
 /** °F that a low charge takes from the usual subcooling at least. */
 const LESS = 2;
+/** °F of subcooling. Where little air hides the superheat of a low charge, that leaves hardly any liquid. */
+const HARDLY_ANY = 2;
 /** °F */
 export const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
@@ -94,15 +96,19 @@ const FAR_TOO_COOL = 8;
 export const usualCondensing = ({ data, targets }: EngineState): number =>
   readingOrNaN(data.temperature_outdoor_dry_bulb) + readingOrNaN(targets.temperature_difference_condenser);
 
+/** °F by which the liquid line is warmer than usual, for the air outdoors. */
+function liquidHeat(engine: EngineState): number {
+  const { temperature_liquid_line: liquidLine, temperature_outdoor_dry_bulb: outdoor } = engine.data;
+  // `data.approach` is never negative.
+  return readingOrNaN(liquidLine) - readingOrNaN(outdoor) - readingOrNaN(usualApproach(engine));
+}
+
 /** Extra charge cools the liquid by this part of the subcooling that it adds. Dirt and foreign gases don't. */
 const COOLED_BY_CHARGE = 0.2;
 
 export function isCooledByCharge(engine: EngineState): boolean {
-  const { temperature_liquid_line: liquidLine, temperature_outdoor_dry_bulb: outdoor } = engine.data;
-  // `data.approach` is empty where the liquid is just as warm as the air.
-  const approach = readingOrNaN(liquidLine) - readingOrNaN(outdoor);
   const excess = readingOrNaN(engine.data.subcooling) - readingOrNaN(expectedSubcooling(engine));
-  return approach - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
+  return liquidHeat(engine) <= -COOLED_BY_CHARGE * excess;
 }
 
 /** °F by which the condenser is hotter than usual. */
@@ -136,8 +142,7 @@ function dropExaggerated(engine: EngineState): void {
   const coil = readingOrNaN(knownReading(engine, 'temperature_saturation_evaporator'));
   const liquidLine = readingOrNaN(data.temperature_liquid_line);
   // Dirt raises the condensing temperature and the liquid's alike.
-  const approachExcess = readingOrNaN(data.approach) - readingOrNaN(usualApproach(engine));
-  if (condenserHeat(engine) <= FAR_TOO_HOT || approachExcess <= FAR_TOO_HOT) withdraw(faults, 'dirty_condenser');
+  if (condenserHeat(engine) <= FAR_TOO_HOT || liquidHeat(engine) <= FAR_TOO_HOT) withdraw(faults, 'dirty_condenser');
   // Only a clamp in the wrong place is hotter than the condenser.
   if (liquidLine < condensing + CLAMP_INACCURACY) withdraw(faults, 'check_liquid_line_probe_placement');
   // Too much air warms the coil.
@@ -153,7 +158,8 @@ function dropExaggerated(engine: EngineState): void {
   if (subcooling > EMPTY || condenserHeat(engine) < -FAR_TOO_COOL) withdraw(faults, 'oversized_or_missing_piston');
   // A wrong charge shows in the superheat and in the subcooling at once.
   const excess = subcooling - Number(expectedSubcooling(engine));
-  if (excess > -LESS) withdraw(faults, 'refrigerant_undercharge');
+  if (excess > -LESS || (isListed(faults, 'low_airflow') && subcooling >= HARDLY_ANY))
+    withdraw(faults, 'refrigerant_undercharge');
 }
 
 /** Withdraws an overcharge where another fault explains that liquid fills the condenser. */
@@ -220,6 +226,18 @@ function findOvercharge(engine: EngineState): void {
   if (isFlooded(engine) && isFull && hasAir && isCooledByCharge(engine)) show(engine, 'refrigerant_overcharge');
 }
 
+/**
+ * Lists a dirty condenser before the overcharge that it looks like: too much refrigerant cools its liquid, and only dirt
+ * makes that warmer than usual. It stays once the overcharge has been dismissed.
+ */
+function suspectDirt(engine: EngineState): void {
+  const { system_wide: faults, multi_point_analysis_cleared: cleared } = engine.diagnostics;
+  const isDismissed =
+    cleared?.includes('refrigerant_overcharge') && standingOf(engine, 'pressure_condenser') === 'high';
+  if ((isListed(faults, 'refrigerant_overcharge') || isDismissed) && liquidHeat(engine) > 0)
+    listInOrder(engine, ['dirty_condenser', 'refrigerant_overcharge']);
+}
+
 /** Whether something else than much or warm air makes the split small. */
 function cannotBeTheAir(engine: EngineState): boolean {
   const { mode, data, targets, metering_device, diagnostics } = engine;
@@ -265,6 +283,7 @@ export function dropContradicted(engine: EngineState): void {
   if (mode === 'efficiency') {
     if (isFixedDevice(engine.metering_device)) findOvercharge(engine);
     else judgeBulb(engine);
+    suspectDirt(engine);
   }
   if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
 }

@@ -7,6 +7,7 @@ import type { EngineState } from '../state/engine-state';
 import { FROST_SPLIT } from '../targets/airflow-targets';
 import { nonZero } from '../formulas/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
+import { knowsHumidity } from '../state/known-reading';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 import { sideOf } from './compare-targets';
 
@@ -46,6 +47,8 @@ const ON_TARGET = 1;
 /** In a warmer house than this, °F, a sound coil cools the air further than its target: °F more per °F. */
 const WARM_HOUSE = 82;
 const MORE_IN_WARMTH = 0.8;
+/** Without the humidity the target is that of dry air. In humid air a sound coil cools it by so much less, °F. */
+const LESS_IN_HUMID_AIR = 4;
 
 /** Whether the split lies below, inside or above what a sound system may have. */
 export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
@@ -67,5 +70,10 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const [expected, factor] = [target * Math.sqrt(share), Math.cbrt(thin)];
   const [from, to] = [expected - COOLING_REACH, expected + COOLING_REACH];
   const warmth = MORE_IN_WARMTH * Math.max(Number(data.temperature_entering_dry_bulb ?? 0) - WARM_HOUSE, 0);
-  return sideOf(split, Math.min(from * factor, target - ON_TARGET), Math.max(to * factor, target + ON_TARGET) + warmth);
+  const humidity = knowsHumidity(data) ? 0 : LESS_IN_HUMID_AIR;
+  return sideOf(
+    split,
+    Math.min(from * factor, target - ON_TARGET) - humidity,
+    Math.max(to * factor, target + ON_TARGET) + warmth,
+  );
 }

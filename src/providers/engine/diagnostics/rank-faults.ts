@@ -5,7 +5,9 @@ import { hasReadings } from '../state/capture';
 import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
+import { isAirflowJudged } from '../targets/judged';
 import { compareTargets } from './compare-targets';
+import { lacksReadings } from './fault-checks';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
@@ -42,25 +44,33 @@ const itemOf = ({ system_wide }: Diagnostics, type: SystemFault): AnalysisItem =
 });
 
 /** The faults that the readings point to, as far as they go, the gravest first. */
-export function suspectedFaults({ data, diagnostics }: EngineState): AnalysisItem[] {
+export function suspectedFaults(engine: EngineState): AnalysisItem[] {
+  const { diagnostics } = engine;
   const { system_wide, multi_point_analysis_cleared: cleared = [] } = diagnostics;
-  // Unless the airflow is measured, too much air looks like a leaking return duct. The technician is to look at the
+  // Unless a measured airflow decides, too much air looks like a leaking return duct. The technician is to look at the
   // duct first: too much air is listed once that has been dismissed.
   const isSecondGuess = (fault: SystemFault) =>
-    fault === 'high_airflow' && !isEntered(data.airflow) && !cleared.includes('return_duct_leakage_suspected');
+    fault === 'high_airflow' && !isAirflowJudged(engine) && !cleared.includes('return_duct_leakage_suspected');
   return (Object.keys(system_wide) as SystemFault[])
     .filter((fault) => (system_wide[fault] ?? 0) > 1 && !isSecondGuess(fault) && !cleared.includes(fault))
     .map((fault) => itemOf(diagnostics, fault))
     .sort(byScore);
 }
 
+/** What is too hot is so in any air. */
+const WITHOUT_HUMIDITY: readonly string[] = ['dirty_condenser', 'temperature_discharge_line_temp'];
+
 function systemFaults(engine: EngineState, hasFailed: boolean): AnalysisItem[] {
   const { diagnostics } = engine;
   const { system_wide, stability_override } = diagnostics;
   const doubts = (['key_factors', 'stability'] as const).filter((doubt) => system_wide[doubt]);
-  if (hasFailed || (!system_wide.key_factors && (!system_wide.stability || stability_override)))
-    return suspectedFaults(engine);
-  return doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore);
+  const isSteady = !system_wide.stability || Boolean(stability_override);
+  if (hasFailed || (!system_wide.key_factors && isSteady)) return suspectedFaults(engine);
+  const certain = isSteady && !lacksReadings(engine) ? suspectedFaults(engine) : [];
+  return [
+    ...certain.filter(({ type }) => WITHOUT_HUMIDITY.includes(type)),
+    ...doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore),
+  ];
 }
 
 /**

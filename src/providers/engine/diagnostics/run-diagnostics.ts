@@ -1,11 +1,11 @@
 import { designAirflow } from '../formulas/estimated-airflow';
-import { isEntered } from '../formulas/presence';
 import { noFaults } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
 import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
+import { isAirflowJudged } from '../targets/judged';
 import { judgeColdBox } from './cold-boxes';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
@@ -111,11 +111,10 @@ function suspectAirflow(engine: EngineState): void {
   show(engine, 'return_duct_leakage_suspected');
 }
 
-/** Where the airflow has been measured, it alone decides on the faults of the airflow. */
+/** Where the airflow has been measured and can be judged, it alone decides on the faults of the airflow. */
 function judgeAirflow(engine: EngineState): void {
-  const { data, diagnostics } = engine;
-  if (!isEntered(data.airflow)) return;
-  const { system_wide: faults, airflow } = diagnostics;
+  if (!isAirflowJudged(engine)) return;
+  const { system_wide: faults, airflow } = engine.diagnostics;
   faults.return_duct_leakage_suspected = 0;
   if (airflow?.target_ref !== 1) faults.high_airflow = 0;
   else show(engine, 'high_airflow');

@@ -685,6 +685,99 @@ it.each<[string, ServiceCall, string[]]>([
   expect(listed({ ...call, humidity: null })).toEqual(found);
 });
 
+const WORN_VALVE: ServiceCall = {
+  tons: null,
+  outdoor: 90,
+  returnAir: 74,
+  humidity: 54,
+  supplyAir: 60,
+  gauges: [142, 314],
+  suctionLine: 59,
+  liquidLine: 91,
+};
+const CLOGGED_FILTER: ServiceCall = {
+  tons: null,
+  outdoor: 90,
+  returnAir: 74,
+  supplyAir: 45,
+  gauges: [102, 342],
+  suctionLine: 43,
+  liquidLine: 96,
+};
+const CLOGGED_FILTER_AND_PISTON: ServiceCall = {
+  refrigerant: 'R22',
+  device: 'Piston',
+  outdoor: 86,
+  supplyAir: 47.5,
+  gauges: [58, 199],
+  suctionLine: 37,
+  liquidLine: 94,
+};
+const BLOCKED_CONDENSER: ServiceCall = {
+  refrigerant: 'R22',
+  device: 'Piston',
+  outdoor: 95,
+  returnAir: 76,
+  humidity: null,
+  supplyAir: 62,
+  gauges: [86, 350],
+  suctionLine: 55,
+  liquidLine: 132,
+};
+const HUMID_HOUSE: ServiceCall = {
+  outdoor: 88,
+  humidity: null,
+  supplyAir: 59.2,
+  gauges: [122, 351],
+  suctionLine: 51.8,
+  liquidLine: 98.2,
+};
+const HALF_DIRTY: ServiceCall = {
+  outdoor: 88,
+  supplyAir: 57,
+  gauges: [124, 396],
+  suctionLine: 51.5,
+  liquidLine: 101,
+};
+const WHOLE_RATED = { airflow_rated: 1200, capacity_rated: 36000 };
+
+it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[]]>([
+  ['a worn compressor, whose size nobody has chosen', WORN_VALVE, ['sensible_capacity_low']],
+  ['a clogged filter, whose size nobody has chosen', CLOGGED_FILTER, ['low_airflow']],
+  ['the same, with 600 CFM measured', { ...CLOGGED_FILTER, airflow: 600 }, ['low_airflow']],
+  ['a sound system of unknown size', { ...SOUND, tons: null }, []],
+  ['the same, with 1,200 CFM measured', { ...SOUND, tons: null, airflow: 1200 }, []],
+  // The estimate goes by a single ton.
+  ['the same, with its ratings', { ...SOUND, tons: null, rated: WHOLE_RATED }, []],
+  ['a blocked condenser, and no hygrometer', BLOCKED_CONDENSER, ['dirty_condenser', 'key_factors']],
+  ['a sound system in a humid house, and no hygrometer', HUMID_HOUSE, []],
+  ['a half-dirty condenser', HALF_DIRTY, ['dirty_condenser', 'refrigerant_overcharge']],
+  ['the same, without the overcharge', HALF_DIRTY, ['dirty_condenser'], ['refrigerant_overcharge']],
+  ['a true overcharge', { ...HALF_DIRTY, gauges: [124, 365], liquidLine: 94 }, ['refrigerant_overcharge']],
+  ['a clogged filter and a piston', CLOGGED_FILTER_AND_PISTON, ['low_airflow']],
+  [
+    'a clogged filter, a piston and a low charge',
+    { ...CLOGGED_FILTER_AND_PISTON, gauges: [52, 178], liquidLine: 93 },
+    ['low_airflow', 'refrigerant_undercharge'],
+  ],
+])('lists what the readings show: %s', (_, call, found, cleared) => {
+  expect(listed(call, cleared)).toEqual(found);
+});
+
+it('lists too much air only behind a leaking return duct, until the airflow can be judged', () => {
+  const loaded: ServiceCall = {
+    ...SOUND,
+    tons: null,
+    supplyAir: 62,
+    gauges: [138, 400],
+    suctionLine: 58,
+    liquidLine: 107,
+    airflow: 1600,
+  };
+  expect(listed(loaded)).toEqual(['return_duct_leakage_suspected']);
+  expect(listed(loaded, ['return_duct_leakage_suspected'])).toEqual(['high_airflow']);
+});
+
 describe('a guided charge', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
@@ -760,6 +853,26 @@ describe('a guided charge', () => {
     engine.calculateChargeAirflowStep('confirm');
     vi.advanceTimersByTime(0);
     expect(says()).toMatch(/^Slowly add .* refrigerant/);
+  });
+
+  it.each<[string, ServiceCall, string[]]>([
+    [
+      'stops for little air, though it is measured and nobody has chosen the size',
+      { ...CLOGGED_FILTER, airflow: 600 },
+      ['STOP: Increase airflow before adjusting charge'],
+    ],
+    [
+      'leaves the air of a humid house alone, though no hygrometer tells of it',
+      HUMID_HOUSE,
+      ['Charge Creep Check', 'Charge & Airflow Complete'],
+    ],
+    [
+      'has a condenser cleaned before any refrigerant is removed',
+      HALF_DIRTY,
+      ['STOP: Dirty Condenser. Clean the coil, check its fan'],
+    ],
+  ])('%s', (_, call, says) => {
+    expect(advice(call)).toEqual(says);
   });
 
   it('removes refrigerant that is too much in the desert, and leaves the right charge alone', () => {

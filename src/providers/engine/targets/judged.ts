@@ -43,22 +43,29 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-/** The targets of these quantities follow from the tonnage, unless the rating beside them has been entered. */
-const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
-  airflow: 'airflow_rated',
-  airflow_estimated: 'airflow_rated',
-  capacity_total: 'capacity_rated',
-  capacity_sensible: 'capacity_rated',
-  capacity_latent: 'capacity_rated',
-  power_total: 'capacity_rated',
-};
+type Rating = 'airflow_rated' | 'capacity_rated';
 
-/** Whether the target of a quantity rests on a tonnage that nobody has entered. */
+/** The targets of these quantities follow from the tonnage, unless the ratings beside them have been entered. */
+const RATINGS: Partial<Record<string, readonly Rating[]>> = {
+  airflow: ['airflow_rated'],
+  airflow_estimated: ['airflow_rated'],
+  capacity_total: ['capacity_rated'],
+  capacity_sensible: ['airflow_rated'],
+  capacity_latent: ['airflow_rated', 'capacity_rated'],
+  power_total: ['capacity_rated'],
+};
+/** Until the airflow is measured, these are estimated from the split. */
+const ESTIMATED: readonly string[] = ['airflow_estimated', 'capacity_total', 'capacity_sensible', 'capacity_latent'];
+
+/** Whether a quantity would be compared with what an assumed tonnage gives. */
 function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
-  const rating = RATINGS[quantity];
-  if (rating === undefined || !isTonnageAssumed(engine)) return false;
-  // Whatever the design airflow is, the estimate itself goes by the tonnage.
-  return quantity === 'airflow_estimated' || !isEntered(engine[rating]);
+  const ratings = RATINGS[quantity];
+  if (!ratings || !isTonnageAssumed(engine)) return false;
+  const isRated = (rating: Rating) => isEntered(engine[rating]);
+  // An estimate grows with the assumed tonnage, and so does its target.
+  if (ESTIMATED.includes(quantity) && !isEntered(engine.data.airflow))
+    return isRated('airflow_rated') || isRated('capacity_rated');
+  return quantity === 'airflow_estimated' || !ratings.every(isRated);
 }
 
 /** What a test keeps of the targets: no ideal zone where nothing can be judged. */
@@ -77,6 +84,10 @@ export function isJudged(engine: EngineState, quantity: string): boolean {
   if (isOfUnknownSize(engine, quantity)) return false;
   return !isHeatPumpHeating(mode) || !NOT_IN_HEATING.includes(quantity);
 }
+
+/** Whether the airflow has been measured, and the one to expect is known. */
+export const isAirflowJudged = (engine: EngineState): boolean =>
+  isEntered(engine.data.airflow) && isJudged(engine, 'airflow');
 
 /** Until the air has been measured, the estimated airflow is what the system is designed for: that is no reading. */
 export const isOnlyDesigned = (quantity: string, { temperature_split }: { temperature_split?: Reading }): boolean =>
