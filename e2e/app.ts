@@ -48,6 +48,13 @@ export class App {
     await this.page.goto(`/?cloud=${encodeURIComponent(this.cloud)}&ionic:animated=false`);
   }
 
+  /** From the first start to the tabs. */
+  async start(email?: string): Promise<void> {
+    await this.open();
+    await this.closeWelcome();
+    await this.signIn(email);
+  }
+
   /** The slides show once, at the first start. */
   async closeWelcome(): Promise<void> {
     await this.page.getByText('No Thanks, Just Start Using').click();
@@ -60,7 +67,7 @@ export class App {
     await this.page.getByRole('button', { name: 'Login' }).click();
   }
 
-  /** From the first start to the tabs. */
+  /** From the form to the tabs. */
   async signIn(email = 'technician@example.com'): Promise<void> {
     await this.fillIn(email, 'zelvora');
     await this.page.getByRole('button', { name: 'I Understand and Accept' }).click();

@@ -2,9 +2,7 @@ import { expect, test } from './app';
 import type {} from '../src/main.local';
 
 test('the first tab teaches: groups, articles with their pictures, and terms to search', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   // A page that can't be built, here because it is given no calculator, is closed, and the next pages open as usual.
   await page.waitForFunction(() => window.zelvora);
   await page.evaluate(async () => {

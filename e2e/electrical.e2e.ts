@@ -2,9 +2,7 @@ import { expect, test } from './app';
 import type {} from '../src/main.local';
 
 test('a clamp meter measures the unit hands-free, the fan is typed, and both powers follow', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Toolbox' }).click();
   await page.evaluate(() => window.instruments?.power('iDVM510 clamp meter'));
   await page.getByRole('button', { name: 'Add', exact: true }).click();

@@ -15,9 +15,7 @@ const system = (page: Page) =>
   page.evaluate(() => ({ ...(window as unknown as Developer).zelvora.vars.equipmentOf() }));
 
 test.beforeEach(async ({ app }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
 });
 
 test('a system’s belts, returns and filters are written down from the project, and outlast a restart', async ({

@@ -26,9 +26,7 @@ const press = (page: Page, instrument: string, key: string) =>
 const project = (page: Page) => page.evaluate(() => ({ ...window.zelvora?.vars.projectOf() }));
 
 test.beforeEach(async ({ app }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
 });
 
 test('a furnace is clocked at the meter and adjusted, and the step is done after a restart', async ({ page }) => {

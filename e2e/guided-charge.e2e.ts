@@ -13,9 +13,7 @@ async function waitForAdvice(page: Page, advice: string): Promise<void> {
 
 test('an undercharged system is led from the first question to a record of what was added', async ({ app, page }) => {
   await page.clock.install();
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.evaluate(() => {
     if (!window.instruments) throw new Error('The local build has instruments.');
     window.instruments.system.fault = 'Too little refrigerant';

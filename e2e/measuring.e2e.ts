@@ -3,9 +3,7 @@ import type {} from '../src/main.local';
 
 /** A system in normal operation, without instruments. */
 async function openDemo(app: App): Promise<void> {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await app.page.evaluate(() => {
     if (!window.zelvora) throw new Error('The local build offers its state.');
     window.zelvora.vars.toolboxData = 'default';
@@ -61,9 +59,7 @@ test('without a project the system information is that of the engine', async ({ 
 });
 
 test('by keyboard, the focus goes to a page that opens, and back to what opened it', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   const address = page.url();
   for (const name of ['Toolbox', 'Home']) {
     const tab = page.getByRole('tab', { name });
@@ -83,9 +79,7 @@ test.describe('on the smallest phone, with the largest texts', () => {
   test.use({ viewport: { width: 320, height: 568 }, isMobile: true });
 
   test('the title can be read in full beside its arrow, and leads to the customer', async ({ app, page }) => {
-    await app.open();
-    await app.closeWelcome();
-    await app.signIn();
+    await app.start();
     await page.evaluate(() => {
       document.body.style.setProperty('-webkit-text-size-adjust', '150%');
       document.dispatchEvent(new Event('visibilitychange'));

@@ -13,9 +13,7 @@ const read = (page: Page, temperature: number, pressure: number) =>
 /** Gives the project's hub, and the page of its steps. */
 async function beginRetrofit(app: App) {
   const { page } = app;
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'Baseline, recovery, retrofit & charge' }).click();
   await page.getByRole('button', { name: 'Start Blank' }).click();

@@ -5,9 +5,7 @@ test('on a phone, records and photos outlive the end of the app, and a refusal s
   page,
   phone,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
 
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.getByRole('button', { name: 'A/C System Test' }).click();
@@ -44,9 +42,7 @@ test('on a phone, records and photos outlive the end of the app, and a refusal s
 });
 
 test('a manual that no app of the phone can show says so', async ({ app, page, phone }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   phone.refuse('FileOpener.open', 'Activity not found', '8');
   await page.getByRole('button', { name: 'About and account' }).click();
   await page.getByRole('button', { name: 'User Manual' }).click();

@@ -24,9 +24,7 @@ const CHOICES = [
 ];
 
 test('a technician describes the system under test from the measuring screen', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   const button = (name: string) => page.getByRole('button', { name, exact: true }).first();
   for (const { shows, opens, choice, then } of CHOICES) {
     await button(shows).click();

@@ -7,9 +7,7 @@ const KILLS = 3;
 
 test('a page killed while it stores keeps all that was announced, and records of one moment', async ({ app, page }) => {
   test.slow();
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   let announced = 0;
   await page.context().exposeFunction('announce', (generation: number) => (announced = generation));
 
@@ -50,9 +48,7 @@ test('a page killed while it stores keeps all that was announced, and records of
 });
 
 test('an entry is stored soon after it was typed, though nobody leaves its form', async ({ app, page, context }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
   await page.getByRole('button', { name: 'Start Blank' }).click();
@@ -97,9 +93,7 @@ test.describe(() => {
       const begun = now();
       Date.now = () => begun + (now() - begun) / 10;
     });
-    await app.open();
-    await app.closeWelcome();
-    await app.signIn();
+    await app.start();
     await page.evaluate(() => (window.zelvora!.vars.projects['job'] = { name: 'Mill Street' }));
     const other = await context.newPage();
     await new App(other, app.cloud).open();
@@ -128,9 +122,7 @@ test('looking at a site that came from the cloud sends nothing empty over what o
   const owner = await add('customers', known);
   // Its row tells the customer's number alone.
   await add('sites', { zv_customer_id: owner, s_site_name: 'Warehouse', lat: 41.4, lng: -81.7 });
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn('title24@example.com');
+  await app.start('title24@example.com');
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
   await page.getByRole('button', { name: 'Use Cloud Data' }).click();

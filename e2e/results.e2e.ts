@@ -19,9 +19,7 @@ type Developer = Window & { zelvora: { vars: Vars } };
 
 /** A technician who has visited two customers before. */
 async function begin(app: App, page: Page): Promise<void> {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.evaluate(async () => {
     const { vars } = (window as unknown as Developer).zelvora;
     const visits = { elm: 41.42, quarry: 41.5 };
@@ -223,9 +221,7 @@ test('a site that is completed at home in the evening lies where its test was sa
   page,
   context,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('button', { name: 'Actions' }).click();
   await page.getByRole('button', { name: 'Save Snapshot' }).click();
   await page.getByRole('button', { name: 'Dismiss' }).click();

@@ -6,9 +6,7 @@ test('a saved test keeps its new name, notes, customer and system, and leaves as
   page,
   phone,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('button', { name: 'A/C Overcharged TXV System' }).click();
   await expect(page.getByRole('heading', { name: 'Apply Demo Data' })).toHaveCount(0);

@@ -2,9 +2,7 @@ import { App, expect, test } from './app';
 import type {} from '../src/main.local';
 
 test('a snapshot outlives an app that is killed as soon as it is announced', async ({ app, page, context }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('button', { name: 'A/C Overcharged TXV System' }).click();
   await expect(page.getByRole('heading', { name: 'Apply Demo Data' })).toHaveCount(0);

@@ -100,9 +100,7 @@ const FACTS = {
 };
 
 test('whatever is entered about a system stands in its record after a restart', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   // The system of the quick tests begins anew with every start.
   await page.evaluate(() => {
     if (!window.zelvora) throw new Error('The local build offers its state.');
@@ -151,9 +149,7 @@ test('a profile that is left without "Submit" counts, and the wiring stays empty
   app,
   page,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'A/C' }).first().click();
   await page.getByRole('button', { name: 'Start Blank' }).click();

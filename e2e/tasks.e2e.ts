@@ -49,9 +49,7 @@ test('a program is tested before and after the work, and each test keeps its pla
     await expect(question).toHaveCount(0);
   };
 
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn('everything@example.com');
+  await app.start('everything@example.com');
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'PG&E' }).first().click();
   await button('Start Blank').click();

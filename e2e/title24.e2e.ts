@@ -9,9 +9,7 @@ test('a job that asks for the duct test alone comes by a link, and has a result 
 }) => {
   const foreign: string[] = [];
   page.on('request', (request) => request.url().includes('elsewhere') && foreign.push(request.url()));
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   const json = Buffer.from(
     JSON.stringify({
       job_information: {

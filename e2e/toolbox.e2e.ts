@@ -5,9 +5,7 @@ test('a probe kit is found, saved and activated, feeds the gauges, and is still 
   app,
   page,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Toolbox' }).click();
   await expect(page.getByText('No Bluetooth Devices Saved')).toBeVisible();
   await page.evaluate(() => window.instruments?.power('Fieldpiece probes'));
@@ -48,9 +46,7 @@ test('a clamp meter connects, streams, is lost and connects again, with its safe
   app,
   page,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Toolbox' }).click();
   await page.evaluate(() => window.instruments?.power('iDVM550 clamp meter'));
   await page.getByRole('button', { name: 'Add', exact: true }).click();
@@ -77,9 +73,7 @@ test('a clamp meter connects, streams, is lost and connects again, with its safe
 });
 
 test('a clamp meter, an analyzer and a manifold hub connect from the toolbox', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Toolbox' }).click();
   const tool = (name: string) => page.locator('zv-tool-row').filter({ hasText: name });
   for (const [kit, kind, name] of [

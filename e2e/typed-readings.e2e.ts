@@ -19,9 +19,7 @@ const PAGES = [
 ];
 
 test('a technician types his readings without leaving the keyboard, and finds them again', async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   for (const { view, opens, typed, shown } of PAGES) {
     const open = async () => page.getByRole('button', { name: opens }).click();
     const entries = page.getByRole('spinbutton');
@@ -45,9 +43,7 @@ test('a technician types his readings without leaving the keyboard, and finds th
 });
 
 test("a tap on a reading's name leads into its entry, unless an instrument supplies it", async ({ app, page }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
   const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
@@ -70,9 +66,7 @@ test('a number that is typed again replaces the one before, and one that cannot 
   app,
   page,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
   const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
@@ -118,9 +112,7 @@ test('a probe that begins to send leaves an entry alone while it is typed into, 
   page,
 }) => {
   await page.clock.install();
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   const pressure = () => page.evaluate(() => window.zelvora!.engine.data.pressure_evaporator);
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
@@ -157,9 +149,7 @@ test.describe('where a comma is the decimal sign', () => {
   test.use({ locale: 'de-DE' });
 
   test('it is typed and pasted as one', async ({ app, page }) => {
-    await app.open();
-    await app.closeWelcome();
-    await app.signIn();
+    await app.start();
     await page.getByRole('button', { name: 'Outdoor unit' }).click();
     await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
     const entry = page.getByRole('spinbutton').first();
@@ -176,9 +166,7 @@ test('what was typed is there again after the phone has ended the app, and is no
   app,
   page,
 }) => {
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
+  await app.start();
   await page.getByRole('tab', { name: 'Project' }).click();
   await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
   await page.getByRole('button', { name: 'Start Blank' }).click();

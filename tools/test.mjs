@@ -32,6 +32,7 @@ function tests(title, command, args, env, read) {
   }
 }
 
+check('Format', 'npm', ['run', '--silent', 'formatted']);
 check('Types', 'npm', ['run', '--silent', 'typecheck']);
 check('Lint', 'npm', ['run', '--silent', 'lint']);
 tests(

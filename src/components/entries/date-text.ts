@@ -1,7 +1,4 @@
-import { readDate } from '../../providers/global-vars/dates';
-
-const two = (part: number): string => String(part).padStart(2, '0');
-const dayOf = (date: Date): string => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+import { dayText, readDate } from '../../providers/global-vars/dates';
 
 /**
  * The day of a stored date, "2026-12-31", as a date field holds it. Reads the forms that older records carry; an
@@ -11,7 +8,7 @@ export function dateEntry(stored: unknown): string {
   if (typeof stored !== 'string') return '';
   if (/^\d{4}-\d\d-\d\d/.test(stored)) return stored.slice(0, 10);
   const date = readDate(stored);
-  return date ? dayOf(date) : '';
+  return date ? dayText(date) : '';
 }
 
 /** The same day for a reader, "12/31/2026". */
@@ -21,4 +18,4 @@ export const shownDate = (stored: unknown): string => dateEntry(stored).replace(
 export const storedDate = (entry: string): string => entry && `${entry}T12:00:00.000Z`;
 
 /** Where the user is: in the evening another day may have begun elsewhere. */
-export const today = (): string => storedDate(dayOf(new Date()));
+export const today = (): string => storedDate(dayText(new Date()));

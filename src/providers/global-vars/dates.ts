@@ -8,6 +8,12 @@ export function writeDate(date: Date, locale?: string): string {
   return Number.isNaN(date.getTime()) ? 'Invalid Date' : writer.format(+date - date.getTimezoneOffset() * 60_000);
 }
 
+const twoDigits = (part: number): string => String(part).padStart(2, '0');
+
+/** The day where the phone is, "2026-12-31". */
+export const dayText = (date: Date): string =>
+  [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
+
 const PARTS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const;
 /**
  * A writer keeps the time zone in which it was made, but the technician may drive into the next one. So it writes UTC,

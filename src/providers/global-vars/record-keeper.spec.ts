@@ -259,6 +259,7 @@ describe('a store that takes more than one slice of time', () => {
 describe('a full device', () => {
   it('is announced once, and gets all records as they are at one moment as soon as it has room', async () => {
     const { globals, store, table } = await run();
+    const log = vi.spyOn(console, 'warn').mockReturnValue();
     const refused = vi.fn();
     globals.recordKeeper.writer.refused.subscribe(refused);
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -272,6 +273,7 @@ describe('a full device', () => {
       globals.projects = { a: { siteKey: 'a' } };
       expect(await globals.storeProjectStructure()).toBe(false);
       expect(refused).toHaveBeenCalledOnce();
+      expect(log.mock.lastCall?.join(' ')).toContain('No space left');
       expect(appended).not.toHaveBeenCalled();
 
       table.full = false;

@@ -1,10 +1,15 @@
-import { describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../platform/storage/memory-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import { globalVarsForTests } from './for-tests';
 import { Migration } from './migration';
 import { Restoring } from './restoring';
 import { SettingsProvider } from './settings-provider';
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
 
 type Stored = Record<string, unknown>;
 

@@ -161,7 +161,8 @@ export class Restoring {
     const keeper = globals.recordKeeper;
     try {
       return await keeper.read();
-    } catch {
+    } catch (error) {
+      console.error('The records could not be read', error);
       for (const map of MAP_NAMES) keeper.protect(map);
       return new Set(MAP_NAMES);
     }
@@ -179,8 +180,11 @@ export class Restoring {
     }
     // A map that is missing today would cost its projects their links for good.
     if (migrated === UNREAD || !complete) return false;
-    // If this fails, the next start tries again.
-    if (!(await new Migration(globals, store).run().catch(() => false))) return false;
+    const moved = await new Migration(globals, store).run().catch((error: unknown) => {
+      console.error('The records could not be moved; the next start tries again', error);
+      return false;
+    });
+    if (!moved) return false;
     globals.recordsReady = true;
     if (!globals.projects[globals.activeProject ?? '']) {
       globals.activeProject = undefined;

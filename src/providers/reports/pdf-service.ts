@@ -29,13 +29,13 @@ export class PdfServiceProvider {
     try {
       await files.write('externalData', fileName, ready ? (data as Blob) : this.convertBase64ToBlob(String(data), PDF));
       await opener.open('externalData', fileName, PDF);
-    } catch {
-      this.fail();
+    } catch (error) {
+      this.fail(error);
     }
   }
 
-  private fail(): void {
-    console.warn('A PDF could not be made or opened');
+  private fail(error: unknown): void {
+    console.warn('A PDF could not be made or opened', error);
     this.needs.failed();
   }
 
@@ -51,11 +51,11 @@ export class PdfServiceProvider {
     progress?: (done: number, all: number) => void,
   ): Promise<void> {
     if (!equipment.photos) return;
-    const photos = await sectionsOfFiles(this.needs.photos, equipment.photos, progress).catch(() => {
-      console.warn('error creating base64, still making pdf');
+    const photos = await sectionsOfFiles(this.needs.photos, equipment.photos, progress).catch((error: unknown) => {
+      console.warn('error creating base64, still making pdf', error);
       return equipment.photos;
     });
-    await this.createPhotoDocumentationPdf({ photos }).catch(() => this.fail());
+    await this.createPhotoDocumentationPdf({ photos }).catch((error: unknown) => this.fail(error));
   }
 
   getImageBase64s(photos: Record<string, PhotoSection>): Promise<Record<string, PhotoSection>> {

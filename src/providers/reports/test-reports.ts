@@ -105,8 +105,8 @@ export class TestReports {
       if (!template) return;
       await this.note(() => (this.testInfo.template = template));
       await this.generatePDF(template, kind);
-    } catch {
-      console.warn('No report was made');
+    } catch (error) {
+      console.warn('No report was made', error);
     } finally {
       this.creatingPDF = false;
     }
@@ -158,7 +158,8 @@ export class TestReports {
       const answer = this.outlets.account.sendPDF(document);
       if (waits) await answer;
       return true;
-    } catch {
+    } catch (error) {
+      console.warn('No test was submitted:', String(error));
       return false;
     }
   }
@@ -217,7 +218,7 @@ export class TestReports {
       try {
         await browser.outside(returnLink(this.project, caller, job, pdf));
       } catch {
-        // A phone hands over links up to a certain length.
+        // A phone hands over links up to a certain length. The error may hold this one, and is not for the log.
         const advice = 'The results could not be handed over. Try it without photos.';
         return void dialogs.tell('Send Failed', advice, 'Dismiss');
       }

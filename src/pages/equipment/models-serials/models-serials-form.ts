@@ -1,15 +1,13 @@
 import type { Form, FormBlock, FormRow } from '../../../components/form/form';
 import { isEntered } from '../../../providers/engine/formulas/presence';
-import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/system/mini-split';
 import { asked } from '../../../providers/global-vars/project-types';
+import { changeSystemType, SYSTEM_TYPES } from '../system-profile/general-rows';
 import { takeScannedCode } from './scanned-plate';
 import { systemTypes } from '../../measure/system-info/system-types';
 import { unitGroups } from '../../measure/system-info/unit-groups';
 
 /** In place of the certificate and the type. */
 const asksForAge = asked('equipment age');
-
-const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
 
 const IDENTITY: FormBlock = {
   rows: [
@@ -34,9 +32,7 @@ const IDENTITY: FormBlock = {
       field: 'equipment.system_type',
       options: ({ type }) => systemTypes(type, SYSTEM_TYPES),
       shown: (records) => !asksForAge(records),
-      changed: ({ equipment }) => {
-        if (equipment.system_type === 'Mini-split') equipment.airflow_nominal = MINI_SPLIT_AIRFLOW;
-      },
+      changed: changeSystemType,
     },
   ],
 };

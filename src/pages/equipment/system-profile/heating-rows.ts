@@ -4,7 +4,7 @@ import { heatContentOf } from '../../../providers/engine/formulas/gas-clock';
 import { keepMode, noteMode } from '../../../providers/engine/pass/test-mode';
 import { capacityUnit } from '../../../providers/engine/units/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import type { GasFigure, GasRating } from '../../../providers/engine/formulas/gas-rating';
+import { type GasFigure, type GasRating, USUAL_INPUTS } from '../../../providers/engine/formulas/gas-rating';
 import { asks, projectKind } from '../../../providers/global-vars/project-types';
 
 type Is = (records: ProjectRecords) => boolean;
@@ -21,7 +21,6 @@ export const HEAT_TYPES = [
   'Electric Strip',
   'None',
 ];
-const PRESET_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
 
 const heatType = ({ equipment }: ProjectRecords): string => equipment.heat_type ?? '';
 const hasStrip: Is = (records) => heatType(records).includes('Strip');
@@ -116,7 +115,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       missing: 'gas_input_rated',
       options: (_, { engine }) => [
         'Custom',
-        ...PRESET_INPUTS.map((value) => ({ value, text: engine.prettifyData(value, 'capacity') })),
+        ...USUAL_INPUTS.map((value) => ({ value, text: engine.prettifyData(value, 'capacity') })),
       ],
       shown: (records) => hasGasFigures(records) && !records.vars.lumetra,
       changed: (records) => {

@@ -5,7 +5,7 @@ import type { ClampMeter } from '../../../providers/instruments/meters/clamp-met
 import type { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { inUserUnit } from '../../../providers/instruments/meters/clamp-meter/user-unit';
 import type { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
-import { prettifyData } from '../../../providers/instruments/prettify-data';
+import { readingText } from '../../../providers/instruments/reading-text';
 
 interface ShownReading {
   value: string | number;
@@ -34,8 +34,8 @@ export function toolReadings({ dezorad, tec }: Meters, row: SavedDevice, units: 
       return [meterReading(dezorad.idvm550, units)];
     case 'active_dg1000_device':
       return [
-        { value: prettifyData(tec.channel_a_value, '1'), unit: tec.channel_a_units },
-        { value: prettifyData(tec.channel_b_value, '1'), unit: tec.channel_b_units },
+        { value: readingText(tec.channel_a_value, '1'), unit: tec.channel_a_units },
+        { value: readingText(tec.channel_b_value, '1'), unit: tec.channel_b_units },
       ];
     default:
       return [];

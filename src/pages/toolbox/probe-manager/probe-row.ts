@@ -9,7 +9,7 @@ import { addIcons } from 'ionicons';
 import { bluetooth, trash } from 'ionicons/icons';
 import { Icon } from '../../../components/icons/icon';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
-import { prettifyData } from '../../../providers/instruments/prettify-data';
+import { readingText } from '../../../providers/instruments/reading-text';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
 import type { BatteryQuarters, ProbePanel } from '../../../providers/instruments/probes/probe-maker';
@@ -55,8 +55,8 @@ export class ProbeRow {
 
   protected get readings() {
     const { type, value, unit, value2, unit2, decimals, dec } = this.probe();
-    const first = { value: prettifyData(value, decimals ?? dec ?? '1'), unit };
-    return type === 'Hygrometer' ? [first, { value: prettifyData(value2, '1'), unit: unit2 }] : [first];
+    const first = { value: readingText(value, decimals ?? dec ?? '1'), unit };
+    return type === 'Hygrometer' ? [first, { value: readingText(value2, '1'), unit: unit2 }] : [first];
   }
 
   protected get side(): 'blue' | 'red' | '' {

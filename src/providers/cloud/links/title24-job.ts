@@ -1,4 +1,4 @@
-import { writeDate } from '../../global-vars/dates';
+import { dayText, writeDate } from '../../global-vars/dates';
 import { title24Type } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, NAMEPLATES } from '../../global-vars/records';
@@ -13,10 +13,6 @@ const TESTS = {
   duct_test: 'ducts',
 } as const;
 const MOST_TESTS = 4;
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-const day = (time: Date): string =>
-  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
 
 /** A job under California's energy code. */
 export function title24Job(
@@ -51,7 +47,7 @@ export function title24Job(
       title24: {
         system_information: {},
         project_information: {
-          job_date: day(arrival.time),
+          job_date: dayText(arrival.time),
           ...Object.fromEntries(wanted),
           ...project.texts(['job_number', 'rater', 'permit_number', 'permit_date', 'incentive_program'], ''),
         },

@@ -10,6 +10,9 @@ export const GAS_FIELDS = {
   output: 'gas_output_rated',
 } as const satisfies Record<GasFigure, keyof EquipmentRecord>;
 
+/** The inputs to choose from, Btu/h. */
+export const USUAL_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
+
 export type GasFigures = { [Figure in GasFigure]?: Loose };
 
 const FORMULAS: Record<GasFigure, (figures: Record<GasFigure, number>) => number> = {

@@ -1,5 +1,6 @@
 import { keepNewerFurnaceReadings } from '../saved-tests/test-in-hand';
 import type { RecordsState } from '../saved-tests/records-state';
+import { USUAL_INPUTS } from '../formulas/gas-rating';
 import type { EngineState } from '../state/engine-state';
 import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { Reading } from '../state/keys';
@@ -27,8 +28,6 @@ export function decodedDataController(engine: RecordsState, test: AnalyzerTest |
   recalculateHeating(engine);
 }
 
-const STANDARD_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
-
 /** Despite its name true for the standard gas inputs, Btu/h. */
 export const isGasInputCustom = ({ globalVars }: EngineState): boolean =>
-  STANDARD_INPUTS.includes(String(globalVars.equipmentOf()?.gas_input_rated));
+  USUAL_INPUTS.includes(String(globalVars.equipmentOf()?.gas_input_rated));

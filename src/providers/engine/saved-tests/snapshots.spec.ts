@@ -101,6 +101,7 @@ describe('a snapshot', () => {
         return this.full ? Promise.reject(new Error('full')) : super.append(key, item);
       }
     }
+    vi.spyOn(console, 'warn').mockReturnValue();
     const store = new FullStore();
     const { engine, globals, told } = engineInProject({}, { store });
     globals.activeProject = active;

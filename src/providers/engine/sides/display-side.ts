@@ -6,7 +6,7 @@ import type { EngineScreen } from '../state/engine-screen';
 import type { HeatingKey } from '../state/heating-keys';
 import { getNextCell, turnToStage } from '../state/heating-stage';
 import type { DataKey, Reading } from '../state/keys';
-import { StateSide } from './input-side';
+import { InputSide } from './input-side';
 import type { Amount } from '../formulas/amounts';
 import {
   cellDial,
@@ -45,7 +45,7 @@ const MODE_TITLES: Partial<Record<string, string>> = {
 };
 
 /** What the measuring screen shows, as data that its elements draw. */
-export abstract class DisplaySide extends StateSide implements EngineScreen {
+export abstract class DisplaySide extends InputSide implements EngineScreen {
   readonly marks: GaugeMarks = initialGaugeMarks();
   readonly trendChart = new TrendChart();
   /** The way in which the bottom cells are sliding to another view; empty when they rest. */

@@ -26,7 +26,7 @@ import * as inputs from '../system/system-inputs';
 import * as weather from '../system/weather';
 
 /** How values come into the engine, and how it starts over. */
-export abstract class StateSide extends RecordsSide {
+export abstract class InputSide extends RecordsSide {
   private loading?: Promise<RefrigerantRecord[]>;
 
   constructor(collaborators: Collaborators) {

@@ -121,7 +121,7 @@ export function settleCustomer(engine: RecordsState, ages: Ages, here?: Position
   if (since === undefined) return;
   // A nameless customer gets this name, unless the previous work was for somebody else.
   if (!wasNamed && !isServedBefore(facts, since)) return;
-  // Otherwise the name was only corrected.
+  // If `since` is 0, only the name was corrected: all other details stay.
   // Where the phone knows no place, a saved customer's address stays with him.
   if (since) dropOtherDetails(next, before, isElsewhere(before, facts) || (isSaved && !here));
   restoreEntries(site, before);

@@ -57,7 +57,8 @@ export class PatientWriter {
         started = performance.now();
       }
       if (values.size) await this.values.change(values);
-    } catch {
+    } catch (error) {
+      warn(error);
       return this.noteResult(false);
     }
     for (const [key, value] of noted) if (this.unwritten.get(key) === value) this.unwritten.delete(key);
@@ -69,7 +70,8 @@ export class PatientWriter {
     try {
       await this.values.set(key, value);
       this.unwritten.delete(key);
-    } catch {
+    } catch (error) {
+      warn(error);
       this.note(key, () => value);
       this.noteResult(false);
     }
@@ -84,7 +86,10 @@ export class PatientWriter {
     const succeeds = () =>
       write().then(
         (kept) => kept !== false,
-        () => false,
+        (error: unknown) => {
+          warn(error);
+          return false;
+        },
       );
     while (!(await succeeds())) {
       this.waiting++;
@@ -109,3 +114,5 @@ export class PatientWriter {
     return false;
   }
 }
+
+const warn = (error: unknown): void => console.warn('Not stored yet', error);

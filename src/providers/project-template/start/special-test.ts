@@ -1,6 +1,7 @@
 import { keepMode } from '../../engine/pass/test-mode';
 import { jsonCopy } from '../../global-vars/copies';
 import { completeSystem } from '../../global-vars/complete-system';
+import { dayText } from '../../global-vars/dates';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import {
   isArkansasType,
@@ -26,11 +27,6 @@ export interface ProgramData {
   state?: string;
   zip?: string;
 }
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-
-const dayText = (time: Date): string =>
-  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
 
 /** What every program project begins with. All tests are wanted where a code asks for them. */
 export function programProject(type: ProjectType, time: Date): ProjectRecord {

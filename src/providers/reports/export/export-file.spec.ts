@@ -1,5 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { ExportFile, type ExportNeeds, type ExportedDocument } from './export-file';
+
+afterEach(() => vi.restoreAllMocks());
 
 function exporting(others: Partial<ExportNeeds['files']> = {}, onDevice = true) {
   const done: string[] = [];
@@ -52,6 +54,17 @@ it('goes on after a failure', async () => {
   expect(await file.export(made('report'), { progress })).toBe(false);
   expect(steps).toEqual([5, 7, 9]);
   expect(done).toEqual(['told', 'told']);
+});
+
+it('logs why there is no document, but not the link with which it was to be handed on', async () => {
+  const log = vi.spyOn(console, 'warn').mockReturnValue();
+  const { file, done, made } = exporting();
+  const fails = (reason: string) => async () => Promise.reject(new Error(reason));
+  await file.export(fails('no typeface'));
+  await file.export(made('report'), { handOn: fails('caller://data?json=Ann') });
+  expect(done.filter((step) => step === 'told')).toHaveLength(2);
+  const logged = log.mock.calls.map((call) => call.join(' '));
+  expect(logged).toEqual([expect.stringContaining('no typeface'), expect.not.stringContaining('Ann')]);
 });
 
 it('is a download in a browser', async () => {

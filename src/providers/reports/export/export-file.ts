@@ -62,12 +62,11 @@ export class ExportFile {
   async export(make: () => Promise<ExportedDocument>, options: ExportOptions = {}): Promise<boolean> {
     const mine = this.last.then(async () => this.deliver(await make(), options));
     this.last = mine.catch(() => undefined);
-    // The error may hold a link with a customer's data, and is not for the log.
-    const isOut = await mine.catch(() => false);
-    if (!isOut) {
-      console.warn('The export failed');
-      this.needs.failed();
-    }
+    const isOut = await mine.catch((error: unknown) => {
+      console.warn('The export failed', error);
+      return false;
+    });
+    if (!isOut) this.needs.failed();
     return isOut;
   }
 
@@ -92,7 +91,8 @@ export class ExportFile {
       progress(STEP.folderMissing);
       try {
         await files.makeFolder(PLACE, FOLDER);
-      } catch {
+      } catch (error) {
+        console.warn('The folder for exports could not be made', error);
         progress(STEP.folderRefused);
         return false;
       }
@@ -100,9 +100,14 @@ export class ExportFile {
     }
     await files.write(PLACE, path(extension), content);
     progress(STEP.written);
-    await (handOn ? handOn() : opener.open(PLACE, path(extension), TYPES[extension]));
+    await (handOn ? handOn().catch(withoutCause) : opener.open(PLACE, path(extension), TYPES[extension]));
     return true;
   }
 }
 
 const path = (extension: ExportedDocument['extension']): string => `${FOLDER}/export.${extension}`;
+
+/** The cause may hold a link with a customer's data, and is not for the log. */
+const withoutCause = (): never => {
+  throw new Error('The document could not be handed on');
+};

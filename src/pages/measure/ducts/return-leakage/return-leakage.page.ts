@@ -18,11 +18,10 @@ import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { GlobalFuncs } from '../../../../providers/instruments/probes/mapping-options';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
+import { TONNAGES } from '../../system-info/options';
 import { LEAKAGE_ROWS, mapLabel, type LeakageRow } from './leakage-rows';
 import { ReturnLeakage } from './return-leakage';
 
-const TONNAGES =
-  '.5 .75 1 1.5 2 2.5 3 3.5 4 5 6 7 7.5 8 8.5 10 12 12.5 14 15 16 17.5 20 25 30 35 40 50 60 70 75 80'.split(' ');
 const R_VALUES = ['2.1', '4.2', '6.0', '8.0', '0'].map((value) => ({
   value,
   text: value === '0' ? 'Not insulated' : `R-${value}`,

@@ -15,7 +15,7 @@ import { RowLabel } from '../../../../components/rows/row-label';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
-import { GasRating } from '../../../../providers/engine/formulas/gas-rating';
+import { GasRating, USUAL_INPUTS } from '../../../../providers/engine/formulas/gas-rating';
 import { HeatingPage } from '../heating.page';
 import { GasClock, type Verdict } from './gas-clock';
 import { dialChoices } from './meter-dials';
@@ -36,8 +36,6 @@ const MISSING = {
 };
 
 const CUSTOM = 'Custom';
-/** Btu/h */
-const RATED_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
 
 /** Measures the gas input of a furnace at the meter, and tells the manifold pressure that it needs. */
 @Component({
@@ -103,7 +101,7 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   }
 
   protected ratedInputs(): (string | Choice<string>)[] {
-    return [CUSTOM, ...RATED_INPUTS.map((value) => ({ value, text: this.engine.prettifyData(value, 'capacity') }))];
+    return [CUSTOM, ...USUAL_INPUTS.map((value) => ({ value, text: this.engine.prettifyData(value, 'capacity') }))];
   }
 
   protected ratedInput() {

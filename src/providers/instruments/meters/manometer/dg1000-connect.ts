@@ -4,7 +4,7 @@ import { LatestListener } from '../../../global-vars/channels';
 import type { SearchingDriver } from '../../connection/driver';
 import type { SavedDevice } from '../../connection/saved-device';
 import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../connection/find-and-connect';
-import { prettifyData } from '../../prettify-data';
+import { readingText } from '../../reading-text';
 import { DG1000 } from './dg1000';
 import { decodeCode, decodeMeasurement, decodeNsop, type Nsop } from './decode-dg1000';
 
@@ -39,7 +39,7 @@ export class TECConnect implements SearchingDriver {
   readonly nsop_observable = new LatestListener<Nsop>();
   /** The standing link was lost. */
   readonly disconnect_observable = new Subject<true>();
-  readonly prettifyData = prettifyData;
+  readonly prettifyData = readingText;
 
   /** Of the newest attempt to connect. */
   private newest?: AbortSignal;
