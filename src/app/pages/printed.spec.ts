@@ -24,7 +24,7 @@ const NEVER: readonly (readonly [which: RegExp, why: string])[] = [
   [/^Electric Strip/, 'reports tell of the two machines'],
   [/: CO2/, 'O2 says the same'],
   [
-    /^Combustion Testing of (a furnace at low fire|the third cell).*: (?!Outdoor Air).* receipt/,
+    /^Combustion Testing of (a furnace at low fire|the third cell).*: (?!Outdoor Air|CO |COaf ).* receipt/,
     'it has one column, for the first stage',
   ],
   [/^Return Duct Leakage: (?!Return Dry Bulb).* receipt/, 'receipts tell of the machines'],

@@ -241,19 +241,17 @@ cop | COP: | | COP: | COP:`;
 /** With two stages, the low fire stands first. */
 const FURNACE_WITH_STAGES = `
 co_ambient | | | Ambient CO (ppm): | Ambient CO (ppm)
-co_low_fire / co | | | CO (ppm): |
+co_low_fire / co | | | CO (ppm): | CO (ppm):
 o2_low_fire / o2 | | | O2 (%): |
 temperature_air_low_fire / temperature_air | | | Air Temperature (°F): |
 temperature_stack_low_fire / temperature_stack | | | Stack Temperature (°F): |
-coaf_low_fire / coaf | | | COaf (ppm): |
+coaf_low_fire / coaf | | | COaf (ppm): | COaf (ppm):
 excess_air_low_fire / excess_air | | | Excess Air (%): |
 efficiency_gcv_low_fire / efficiency_gcv | | | Efficiency, Gross (%): |
 efficiency_ncv_low_fire / efficiency_ncv | | | Efficiency, Net (%): |
-co | | | | CO (ppm):
 o2 | | | | O2 (%)
 temperature_air | | | | Air (F):
 temperature_stack | | | | Stack (F):
-coaf | | | | COaf (ppm):
 excess_air | | | | Excess Air (%):
 efficiency_gcv | | | | Efficiency, Gross (%):
 efficiency_ncv | | | | Efficiency, Net (%):

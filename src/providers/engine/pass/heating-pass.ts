@@ -5,6 +5,8 @@ import {
   FIRING_STAGES,
   FURNACE_QUANTITIES,
   HEATING_DIAGNOSTIC_KEYS,
+  judgedKey,
+  LOW_FIRE_AIR,
   stageKey,
   type CombustionQuantity,
   type FiringStage,
@@ -63,13 +65,16 @@ const JUDGED = new Set<HeatingKey>([
   'pressure_fuel',
   'co_ambient',
   ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
+  ...LOW_FIRE_AIR,
 ]);
 
-/** Combustion has one target for all stages and cells, and the one on the screen is judged by it. */
+/** Of the combustion, the stage or cell on the screen is judged. */
 function judgeHeating(engine: EngineState): void {
   const { data_heating: data, diagnostics_heating: diagnostics, active_heating_stage_or_cell: stage } = engine;
-  for (const key of JUDGED)
-    diagnostics[key] = compareTargetsHeating(engine, data[isCombustion(key) ? stageKey(key, stage) : key], key);
+  for (const key of JUDGED) {
+    const shown = isCombustion(key) ? stageKey(key, stage) : key;
+    diagnostics[key] = compareTargetsHeating(engine, data[shown], judgedKey(shown));
+  }
 }
 
 /** The pass of a furnace or boiler. */

@@ -112,11 +112,17 @@ export const stageKey = <Q extends string, S extends StageSuffix>(quantity: Q, s
 const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
   COMBUSTION_QUANTITIES.flatMap((quantity) => STAGE_SUFFIXES.map((stage) => [stageKey(quantity, stage), quantity])),
 );
-/** The key of a reading's targets and verdict: flue gas has one for all stages and cells. */
-export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(key) ?? key;
+/** How much air the low fire takes. */
+export const LOW_FIRE_AIR = ['o2_low_fire', 'co2_low_fire', 'excess_air_low_fire'] as const satisfies HeatingKey[];
+/**
+ * The key of a reading's targets and verdict. Flue gas has one for all stages and cells, but for the air of the low fire:
+ * a sound one takes more.
+ */
+export const judgedKey = (key: HeatingKey): HeatingKey =>
+  LOW_FIRE_AIR.some((one) => one === key) ? key : (COMBUSTION_KEYS.get(key) ?? key);
 
 /** Read at the flue. */
-export const isFlueGas = (key: string): boolean => COMBUSTION_KEYS.has(key as HeatingKey);
+export const isFlueGas = (key: string): key is HeatingKey => COMBUSTION_KEYS.has(key as HeatingKey);
 
 /** Whether a reading differs between stages. The gas supply, the room and the wires read the same in all of them. */
 export const changesWithStage = (key: string): boolean =>

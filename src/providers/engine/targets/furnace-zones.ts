@@ -54,14 +54,14 @@ export const MOST_CARBON_DIOXIDE: Record<Fuel, number> = { 'Natural Gas': 11.8, 
  * %. Gas burners take a quarter more air than they need, or up to nearly twice as much, those with a draft hood or an
  * inducer the most; oil burners are set to 10 to 13% of carbon dioxide, as their makers ask.
  */
-export function oxygenZone({ fuel, venting }: Appliance): Zone {
-  if (fuel === 'Oil') return [3, 7.3];
-  return venting === 'condensing' ? [4.2, 9] : [4.2, 10];
+export function oxygenZone({ fuel, venting }: Appliance, upTo?: number): Zone {
+  if (fuel === 'Oil') return [3, upTo ?? 7.3];
+  return [4.2, upTo ?? (venting === 'condensing' ? 9 : 10)];
 }
 
 /** %, from the oxygen: the less of it is left in the flue gas, the more carbon dioxide there is. */
-export function carbonDioxideZone(appliance: Appliance): Zone {
-  const [least, most] = oxygenZone(appliance);
+export function carbonDioxideZone(appliance: Appliance, upTo?: number): Zone {
+  const [least, most] = oxygenZone(appliance, upTo);
   const at = (oxygen: number): number => (MOST_CARBON_DIOXIDE[appliance.fuel] * (AIR - oxygen)) / AIR;
   return [at(most), at(least)];
 }
@@ -69,10 +69,35 @@ export function carbonDioxideZone(appliance: Appliance): Zone {
 /**
  * %, from the oxygen. Dry flue gas lacks the burnt hydrogen: analyzers show up to a tenth less than oxygen suggests.
  */
-export function excessAirZone(appliance: Appliance): Zone {
-  const [least, most] = oxygenZone(appliance);
+export function excessAirZone(appliance: Appliance, upTo?: number): Zone {
+  const [least, most] = oxygenZone(appliance, upTo);
   const at = (oxygen: number): number => (100 * oxygen) / (AIR - oxygen);
   return [0.9 * at(least), at(most)];
+}
+
+/** % of oxygen. With more, the probe sits where it draws in air, whatever the fire. */
+const MOST_AT_LOW_FIRE = 15;
+
+/** The zone of a reading that tells how much air the flame gets. At low fire, more than usual has no verdict. */
+export function lowFireZone(
+  appliance: Appliance,
+  zoneOf: (appliance: Appliance, upTo?: number) => Zone,
+  reading: Amount = NaN,
+): Zone | undefined {
+  const holds = ([from, to]: Zone): boolean => reading >= from && reading <= to;
+  const usual = zoneOf(appliance);
+  return holds(zoneOf(appliance, MOST_AT_LOW_FIRE)) && !holds(usual) ? undefined : usual;
+}
+
+/**
+ * ppm, as the sensor reads it beside that much oxygen, %. More air than any sound appliance takes thins the gas, and so
+ * less of it is allowed.
+ */
+export function thinnedMonoxideZone(appliance: Appliance, oxygen: Amount = 0): Zone {
+  const [, most] = oxygenZone(appliance);
+  const [from, to, ideal] = CARBON_MONOXIDE;
+  const share = Math.min((AIR - oxygen) / (AIR - most), 1);
+  return [from, Math.max(to * share, ROOM_CARBON_MONOXIDE[1]), ideal];
 }
 
 /**

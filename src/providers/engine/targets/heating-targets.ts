@@ -1,6 +1,7 @@
 import type { EngineState } from '../state/engine-state';
 import type { HeatingTargets } from '../state/families';
-import { FIRING_STAGES, stageKey, type FiringStage, type HeatingKey } from '../state/heating-keys';
+import { FIRING_STAGES, stageKey, STAGE_SUFFIXES, type FiringStage, type HeatingKey } from '../state/heating-keys';
+import { hasStage } from '../state/heating-stage';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { bandKey } from '../state/target-keys';
 import { nonZero, readingOf, type Amount } from '../formulas/amounts';
@@ -9,8 +10,8 @@ import type { Appliance, Zone } from './furnace-zones';
 
 const SCALES = initialHeatingTargets();
 
-/** Without a zone a quantity has no verdict. */
-function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefined): void {
+/** Without a zone a quantity has no verdict. Its gauge may have the scale of another one. */
+function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefined, scale = key): void {
   if (!zone) {
     targets[key] = targets[bandKey(key, '_ideal_low')] = targets[bandKey(key, '_ideal_high')] = undefined;
     return;
@@ -19,23 +20,36 @@ function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefine
   targets[key] = ideal;
   targets[bandKey(key, '_ideal_low')] = ideal - from;
   targets[bandKey(key, '_ideal_high')] = to - ideal;
-  setScale(targets, key, from, to);
+  setScale(targets, key, from, to, scale);
 }
 
 /** Sets the ends of the gauge scale: the usual ones, or further out where the zone reaches beyond them. */
-function setScale(targets: HeatingTargets, key: HeatingKey, from: number, to: number): void {
-  const [bottom, top] = [SCALES[bandKey(key, '_lower_bounds')], SCALES[bandKey(key, '_upper_bounds')]];
+function setScale(targets: HeatingTargets, key: HeatingKey, from: number, to: number, scale = key): void {
+  const [bottom, top] = [SCALES[bandKey(scale, '_lower_bounds')], SCALES[bandKey(scale, '_upper_bounds')]];
   targets[bandKey(key, '_lower_bounds')] = typeof bottom === 'number' && bottom <= from ? bottom : 2 * from - to;
   targets[bandKey(key, '_upper_bounds')] = typeof top === 'number' && top >= to ? top : 2 * to - from;
 }
 
+/** The least oxygen that was read in any stage or cell, %: all of them share one limit for carbon monoxide. */
+function leastOxygen(engine: EngineState): Amount {
+  const stages = STAGE_SUFFIXES.filter((stage) => hasStage(engine, stage));
+  const read = stages.flatMap((stage) => nonZero(engine.data_heating[stageKey('o2', stage)]) ?? []);
+  return read.length ? Math.min(...read) : undefined;
+}
+
+const AIR_ZONES = { o2: zones.oxygenZone, co2: zones.carbonDioxideZone, excess_air: zones.excessAirZone };
+
 /** All stages and cells burn the same fuel into the same flue. */
-function setFlueGas(targets: HeatingTargets, appliance: Appliance): void {
-  setZone(targets, 'co', zones.CARBON_MONOXIDE);
+function setFlueGas(engine: EngineState, appliance: Appliance): void {
+  const { targets_heating: targets, data_heating: data } = engine;
+  setZone(targets, 'co', zones.thinnedMonoxideZone(appliance, leastOxygen(engine)));
   setZone(targets, 'coaf', zones.CARBON_MONOXIDE);
-  setZone(targets, 'o2', zones.oxygenZone(appliance));
-  setZone(targets, 'co2', zones.carbonDioxideZone(appliance));
-  setZone(targets, 'excess_air', zones.excessAirZone(appliance));
+  for (const quantity of ['o2', 'co2', 'excess_air'] as const) {
+    const lowFire = stageKey(quantity, '_low_fire');
+    setZone(targets, quantity, AIR_ZONES[quantity](appliance));
+    const zone = zones.lowFireZone(appliance, AIR_ZONES[quantity], readingOf(data[lowFire]));
+    setZone(targets, lowFire, zone, quantity);
+  }
   setZone(targets, 'temperature_air', zones.COMBUSTION_AIR);
   setZone(targets, 'temperature_stack', zones.stackZone(appliance));
   setZone(targets, 'efficiency_gcv', zones.efficiencyZone(appliance, 'gross'));
@@ -99,7 +113,7 @@ function setManifold({ targets_heating: targets, data_heating: data }: EngineSta
 export function setHeatingTargets(engine: EngineState): void {
   const { targets_heating: targets } = engine;
   const appliance = zones.applianceOf(engine.globalVars.equipmentOf() ?? {});
-  setFlueGas(targets, appliance);
+  setFlueGas(engine, appliance);
   setZone(targets, 'co_ambient', zones.ROOM_CARBON_MONOXIDE);
   for (const stage of FIRING_STAGES) setStage(engine, appliance, stage);
   setManifold(engine, appliance);

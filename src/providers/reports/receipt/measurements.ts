@@ -1,8 +1,10 @@
 import { hasReading } from '../../engine/formulas/presence';
+import { stageKey } from '../../engine/state/heating-keys';
 import { isSplit } from '../../engine/state/system-type';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { electricalTexts, isPowerCaptured, powerFactorOf, type ElectricalSide } from '../electrical-texts';
-import type { SavedTest } from '../report-records';
+import type { SavedTest, TestRecords } from '../report-records';
+import { firesOf } from '../system-test/firing';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { pressureText, valueText, withUnits, zeroOfCharge } from '../values';
 import { FURNACE_ELECTRICAL } from '../furnace-electrical';
@@ -10,11 +12,11 @@ import { given, header, NEW_LINE, readings, type ReadingRule, type ReceiptLine }
 
 const AMBIENT: ReadingRule[] = [{ label: 'Ambient CO (ppm)', key: 'co_ambient', as: 0, zero: 'kept' }];
 const FLUE: ReadingRule[] = [
-  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept' },
   { label: 'O2 (%)', key: 'o2', as: 1 },
   { label: 'Air ({T}):', key: 'temperature_air', as: 'temperature1' },
   { label: 'Stack ({T}):', key: 'temperature_stack', as: 'temperature1' },
-  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept' },
+];
+const FLUE_RESULTS: ReadingRule[] = [
   { label: 'Excess Air (%):', key: 'excess_air', as: 1 },
   { label: 'Efficiency, Gross (%):', key: 'efficiency_gcv', as: 1 },
   { label: 'Efficiency, Net (%):', key: 'efficiency_ncv', as: 1 },
@@ -22,8 +24,16 @@ const FLUE: ReadingRule[] = [
   { label: 'ODA ({T}):', key: 'temperature_outdoor_air', as: 'temperature1', zero: 'kept' },
 ];
 
-export function combustionLines(test: SavedTest, settings: DisplaySettings): ReceiptLine[] {
+/** Of the flue gas, only the carbon monoxide is printed for each fire or cell: any of them may poison the house. */
+export function combustionLines(records: TestRecords, settings: DisplaySettings): ReceiptLine[] {
+  const { test } = records;
   const { data = {} } = test;
+  const monoxide = (label: string, key: 'co' | 'coaf'): ReceiptLine => ({
+    label,
+    value: firesOf(records)
+      .map((fire) => valueText(data[stageKey(key, fire)], 0, settings, 'kept'))
+      .join(' / '),
+  });
   const answer = (label: string, done: unknown): ReceiptLine[] =>
     done === undefined ? [] : [{ label, value: done ? 'Yes' : 'No' }];
   return [
@@ -31,7 +41,10 @@ export function combustionLines(test: SavedTest, settings: DisplaySettings): Rec
     ...readings(test, settings, AMBIENT),
     ...answer('Gas Leak Test Completed:', data.gas_leak_test_completed),
     ...answer('Visual Inspection Completed:', data.visual_inspection_completed),
+    monoxide('CO (ppm):', 'co'),
     ...readings(test, settings, FLUE),
+    monoxide('COaf (ppm):', 'coaf'),
+    ...readings(test, settings, FLUE_RESULTS),
     NEW_LINE,
   ];
 }

@@ -193,11 +193,14 @@ describe('its readings', () => {
     },
     {
       of: 'a furnace with two stages',
-      records: SAVED_TESTS.furnace,
+      records: () => changed('furnace', ({ test }) => Object.assign(test.data!, { coaf_low_fire: 593 })),
       units: { temperature: 'C', static_pressure_units: 'Pa', capacity_units: 'kWh' },
       has: [
         '[Title: Gas Furnace Report]',
         'Ambient CO (ppm) 0',
+        'CO (ppm): 12 / 23',
+        'COaf (ppm): 593 / 47',
+        'O2 (%) 7.3',
         'ATM (PSIA): 14.402',
         'Manifold Press. (Pa): 418 / 881',
         'Inlet Pressure (Pa): 2,538',
@@ -205,6 +208,16 @@ describe('its readings', () => {
         'Rated Input: 15.24 kW / 23.45 kW',
       ],
       lacks: /Gas Leak|Stability|Return %RH/,
+    },
+    {
+      of: 'a boiler whose cells nobody has counted',
+      records: () =>
+        changed('furnace', ({ test, equipment }) => {
+          equipment!.heat_type = '70+ Boiler';
+          test.data!.co_cell_3 = 450;
+        }),
+      has: ['CO (ppm): 23 / -- / 450'],
+      lacks: /O2.*\//,
     },
     {
       of: 'a furnace with one electrical reading, which is 0',

@@ -16,7 +16,7 @@ export function receiptReport(records: TestRecords, settings: DisplaySettings): 
     ...customerLines(records),
     ...systemLines(records),
     ...systemInfoLines(records, settings),
-    ...(heats ? combustionLines : outdoorLines)(test, settings),
+    ...(heats ? combustionLines(records, settings) : outdoorLines(test, settings)),
     ...(heats ? furnaceElectricalLines : indoorLines)(test, settings),
     ...performanceLines(records, settings, heats),
   ];

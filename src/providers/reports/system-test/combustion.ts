@@ -5,7 +5,7 @@ import { rightAligned } from '../paper/typeface';
 import type { TestKey } from '../report-records';
 import { valueText, type ValueFormat } from '../values';
 import { ANALYZER, type Instrument } from './badges';
-import { cellsOf, hasStages } from './firing';
+import { cellsOf, firesOf, hasStages } from './firing';
 import { ruledRow, type RowRule } from './row-rule';
 import {
   firstColumn,
@@ -32,17 +32,17 @@ interface FlueRule {
   zero?: 'kept';
   /** The low fire's, where it is written in another way. */
   lowFire?: ValueFormat;
-  /** Marked by the worse of both fires. Other readings only by the high fire's: a sound low fire takes more air. */
-  isToxic?: true;
+  /** Marked by the worse of both fires, not only by the high fire's. */
+  both?: true;
 }
 
 const FLUE_RULES: FlueRule[] = [
-  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept', isToxic: true },
-  { label: 'O2 (%):', key: 'o2', as: 1, lowFire: 0 },
+  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept', both: true },
+  { label: 'O2 (%):', key: 'o2', as: 1, lowFire: 0, both: true },
   { label: 'Air Temperature ({°T}):', inCells: 'Air ({°T}):', key: 'temperature_air', as: 'temperature1' },
   { label: 'Stack Temperature ({°T}):', inCells: 'Stack ({°T}):', key: 'temperature_stack', as: 'temperature1' },
-  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept', isToxic: true },
-  { label: 'Excess Air (%):', inCells: 'Ex. Air (%):', key: 'excess_air', as: 1, lowFire: 0 },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0, zero: 'kept', both: true },
+  { label: 'Excess Air (%):', inCells: 'Ex. Air (%):', key: 'excess_air', as: 1, lowFire: 0, both: true },
   { label: 'Efficiency, Gross (%):', inCells: 'Eff. GCV (%):', key: 'efficiency_gcv', as: 1, lowFire: 0 },
   { label: 'Efficiency, Net (%):', inCells: 'Eff. NCV (%):', key: 'efficiency_ncv', as: 1, lowFire: 0 },
   {
@@ -65,18 +65,18 @@ const OUTDOOR: RowRule = {
 };
 
 /** The first stage or cell is the one without an ending; only the others keep a zero everywhere. */
-function flueRow(report: Report, { label, inCells, key, as, zero, lowFire = as, isToxic }: FlueRule): Row {
-  const { test, equipment, settings } = report;
+function flueRow(report: Report, { label, inCells, key, as, zero, lowFire = as, both }: FlueRule): Row {
+  const { test, settings } = report;
   const keyOf = (suffix: StageSuffix): TestKey => stageKey(key, suffix);
   const read = (suffix: StageSuffix): string =>
     valueText(test.data?.[keyOf(suffix)], suffix === '_low_fire' ? lowFire : as, settings, suffix ? 'kept' : zero);
-  const cells = cellsOf(equipment);
-  const points: StageSuffix[] = cells.length ? cells : hasStages(equipment) ? ['_low_fire', ''] : [''];
+  const cells = cellsOf(report);
+  const points = firesOf(report);
   return {
     label: (cells.length && inCells) || label,
     value: points.map(read).join(' / '),
     range: key,
-    judged: cells.length > 1 || isToxic ? points.filter((point) => read(point) !== NO_VALUE).map(keyOf) : [key],
+    judged: cells.length > 1 || both ? points.filter((point) => read(point) !== NO_VALUE).map(keyOf) : [key],
     badge: sourceBadge(report, key, ANALYZER),
   };
 }

@@ -1,8 +1,13 @@
-import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import { hasReading, isEntered } from '../../engine/formulas/presence';
 import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
-import type { HeatingKey, StageSuffix } from '../../engine/state/heating-keys';
+import {
+  COMBUSTION_QUANTITIES,
+  STAGE_SUFFIXES,
+  stageKey,
+  type HeatingKey,
+  type StageSuffix,
+} from '../../engine/state/heating-keys';
 import type { ReportedEquipment, SavedTest, TestRecords } from '../report-records';
 import { onScreen } from '../values';
 
@@ -15,6 +20,13 @@ export const bothStages = (
   highFire: string,
   lowFire: () => string,
 ): string => (hasStages(equipment) ? `${lowFire()} / ${highFire}` : highFire);
+
+/** The fires or cells whose flue gas is printed side by side, by the endings of their keys. */
+export function firesOf(records: TestRecords): StageSuffix[] {
+  const cells = cellsOf(records);
+  if (cells.length) return cells;
+  return hasStages(records.equipment) ? ['_low_fire', ''] : [''];
+}
 
 /** A value that is taken in both firing stages. */
 export interface StagedRule {
@@ -56,10 +68,17 @@ export const MANIFOLD = {
   lowFire: 'pressure_manifold_low_fire',
 } as const;
 
-/** The cells of an appliance that is measured cell by cell, by the endings of their keys; none for any other. */
-export function cellsOf(equipment: ReportedEquipment | undefined): StageSuffix[] {
-  const count = Math.min(readingOrNaN(equipment?.num_of_cells), 6);
-  if (!String(equipment?.heat_type).startsWith('70+') || !isEntered(count) || count < 0) return [];
-  const further = Array.from({ length: count - 1 }, (_, cell) => `_cell_${cell + 2}` as StageSuffix);
-  return ['', ...further];
+const CELLS = STAGE_SUFFIXES.filter((stage) => stage !== '_low_fire');
+
+/**
+ * The cells of an appliance that is measured cell by cell, by the endings of their keys; none for any other. If nobody
+ * has entered how many there are, they go as far as the last one that was read.
+ */
+export function cellsOf({ test: { data = {} }, equipment }: TestRecords): StageSuffix[] {
+  if (!String(equipment?.heat_type).startsWith('70+')) return [];
+  const count = equipment?.num_of_cells;
+  if (isEntered(count)) return CELLS.slice(0, Math.max(Number(count), 0));
+  const wasRead = (cell: StageSuffix): boolean =>
+    cell !== '' && COMBUSTION_QUANTITIES.some((quantity) => hasReading(data[stageKey(quantity, cell)]));
+  return CELLS.slice(0, CELLS.findLastIndex(wasRead) + 1);
 }

@@ -1,5 +1,6 @@
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { isFlueGas, judgedKey } from '../../engine/state/heating-keys';
 import { bandKey } from '../../engine/state/target-keys';
 import { isOnlyDesigned } from '../../engine/targets/judged';
 import { box, picture, text, type Mark, type TextType } from '../paper/drawing';
@@ -105,14 +106,16 @@ export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[]
 
 /** Where a line's value, or the worst of several, stands in the band of its target; nothing without a complete band. */
 function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged: readonly TestKey[] = [key]) {
-  const target = readingOrNaN(targets[key]);
-  const low = target - readingOrNaN(targets[bandKey(key, '_ideal_low')]);
-  const high = target + readingOrNaN(targets[bandKey(key, '_ideal_high')]);
-  const outside = (value: number): number => Math.max(low - value, value - high);
-  const values = judged.map((one) => readingOrNaN(data[one])).filter((value) => !Number.isNaN(value));
-  const [worst = NaN] = values.sort((one, other) => outside(other) - outside(one));
-  if (isOnlyDesigned(key, data) || [worst, low, high].some(Number.isNaN)) return null;
-  return worst < low ? 'low.png' : worst > high ? 'high.png' : 'normal.png';
+  const places = judged.map((one) => {
+    const by = isFlueGas(one) ? judgedKey(one) : key;
+    const [value, target] = [readingOrNaN(data[one]), readingOrNaN(targets[by])];
+    const below = target - readingOrNaN(targets[bandKey(by, '_ideal_low')]) - value;
+    const above = value - (target + readingOrNaN(targets[bandKey(by, '_ideal_high')]));
+    return { below, above, outside: Math.max(below, above) };
+  });
+  const [worst] = places.filter(({ outside }) => !Number.isNaN(outside)).sort((a, b) => b.outside - a.outside);
+  if (isOnlyDesigned(key, data) || !worst) return null;
+  return worst.below > 0 ? 'low.png' : worst.above > 0 ? 'high.png' : 'normal.png';
 }
 
 /** The icon of the instrument that gave a value. */

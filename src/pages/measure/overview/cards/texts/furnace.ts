@@ -20,11 +20,11 @@ export const FURNACE_TEXTS = {
   ],
   co: [
     '',
-    'This is the carbon monoxide as the sensor reads it, without correction. Some codes ask for this value. Watch it from the start: a reading beyond the range harms the sensor, so take the probe out and let it clear in fresh air.',
+    'This is the carbon monoxide as the sensor reads it, without correction. Some codes ask for this value. Much air thins the gas, so less of it is allowed then. Watch it from the start: a reading beyond the range harms the sensor, so take the probe out and let it clear in fresh air.',
   ],
   excessAir: [
     'Excess Air (Appliance Efficiency)',
-    'This is the air beyond what the flame needs, and it says the most about efficiency; 20 to 50% is usual. A high value carries heat up the flue: the burner is often under-fired, so check the gas pressure and clock the meter. A low value risks carbon monoxide from over-firing, too little primary air or a restricted vent.',
+    'This is the air beyond what the flame needs, and it says the most about efficiency; 20 to 50% is usual, and more at low fire. A high value carries heat up the flue: at high fire the burner is often under-fired, so check the gas pressure and clock the meter. A low value risks carbon monoxide from over-firing, too little primary air or a restricted vent.',
   ],
   combustionAir: [
     'Combustion Air Temperature',
@@ -40,11 +40,11 @@ export const FURNACE_TEXTS = {
   ],
   oxygen: [
     'Oxygen',
-    'This is the oxygen left after the flame. Safety, efficiency and excess air are all worked out from it, so a steady, believable value comes first. If it drifts, look for a leaking probe hose or air drawn in ahead of the probe.',
+    'This is the oxygen left after the flame. Safety, efficiency and excess air are all worked out from it, so a steady, believable value comes first. If it drifts, look for a leaking probe hose or air drawn in ahead of the probe; so do above 15%. At low fire a sound burner leaves more of it than at high fire.',
   ],
   carbonDioxide: [
     'Carbon Dioxide',
-    'The more carbon dioxide, the less useless air goes through the burner, and the better the efficiency. Each fuel has a highest possible value:',
+    'The more carbon dioxide, the less useless air goes through the burner, and the better the efficiency; at low fire there is less of it. Each fuel has a highest possible value:',
     `<ul><li>Natural gas: ${MOST_CARBON_DIOXIDE['Natural Gas']}%</li><li>Propane: ${MOST_CARBON_DIOXIDE.Propane}%</li><li>Butane: 14.1%</li><li>Heating oil: ${MOST_CARBON_DIOXIDE.Oil}%</li></ul>`,
     'Stay below it with some margin: close to the limit carbon monoxide rises quickly.',
   ],
