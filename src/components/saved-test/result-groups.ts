@@ -3,7 +3,7 @@ import type { UnitSettings } from '../../providers/global-vars/unit-settings';
 import { nonZero, readingOf } from '../../providers/engine/formulas/amounts';
 import type { SavedTest } from '../../providers/reports/report-records';
 import { RETURN_DUCT_TEST } from '../../providers/reports/report-template';
-import { isHeating, isRefrigeration } from '../../providers/reports/system-test/section';
+import { comparisonOf, isHeating, isRefrigeration } from '../../providers/reports/system-test/section';
 
 export interface ResultRow {
   label: string;
@@ -32,17 +32,17 @@ export function resultGroups(
   seasonal: DisplayKind = 'energy_ratings_guage1',
 ): ResultGroup[] {
   const { tonnage_nominal, capacity_nominal, data = {}, targets = {} } = test;
+  const { shareOf, targetOf } = comparisonOf(test);
   const row = (label: string, value: unknown, kind: DisplayKind): ResultRow => ({ label, value: show(value, kind) });
   const capacity = (label: string, btuh: unknown): ResultRow => {
     const amount = readingOf(btuh as string | number | undefined);
     const tons = amount === undefined ? undefined : amount / TON;
     return { label, value: `${show(tons, 'tonnage')} / ${show(amount, 'capacity')}` };
   };
-  const ofTarget = (label: string, key: Capacity): ResultRow => {
-    const [measured, target] = [readingOf(data[key]), nonZero(targets[key])];
-    const share = measured === undefined || target === undefined ? undefined : (measured / target) * 100;
-    return { ...capacity(label, data[key]), share: `(${show(share, 'percent')} Normalized)` };
-  };
+  const ofTarget = (label: string, key: Capacity): ResultRow => ({
+    ...capacity(label, data[key]),
+    share: `(${show(shareOf(key), 'percent')} Normalized)`,
+  });
   const dries = (amount: unknown): boolean => !(Number(amount) < 0);
 
   if (test.specialTestType === RETURN_DUCT_TEST)
@@ -64,7 +64,7 @@ export function resultGroups(
       title: 'Capacity Calculations',
       rows: [
         { label: 'Nominal:', value: `${show(tonnage_nominal, 'tonnage')} / ${show(capacity_nominal, 'capacity')}` },
-        capacity('Normalized:', targets.capacity_total),
+        capacity('Normalized:', targetOf('capacity_total')),
         ofTarget('Actual:', 'capacity_total'),
         ofTarget('Sensible:', 'capacity_sensible'),
         ofTarget('Latent:', 'capacity_latent'),

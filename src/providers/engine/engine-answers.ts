@@ -2,7 +2,9 @@ import { readAt, writeAt } from '../global-vars/answer-paths';
 import type { Loose } from './formulas/presence';
 import type { RAVAzedavo } from './ravazedavo';
 import { isTonnageAssumed } from './state/assumed-tonnage';
+import type { Reading } from './state/keys';
 import type { SystemUnderTest } from './state/system-fields';
+import { makeTonnageActive } from './system/system-choices';
 
 type Entered<T> = { [K in keyof T]-?: [T[K]] extends [Loose] ? K : never }[keyof T] & string;
 
@@ -22,6 +24,7 @@ export class EngineAnswers {
   }
 
   write(path: EnginePath, value: unknown): void {
-    writeAt(this.engine, path, value);
+    if (path === 'tonnage_nominal') makeTonnageActive(this.engine, value as Reading);
+    else writeAt(this.engine, path, value);
   }
 }

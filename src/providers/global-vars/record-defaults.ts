@@ -30,6 +30,9 @@ export const ASSUMED_TONNAGE = 1;
 /** What a record keeps of a tonnage that somebody has given. */
 export const givenTonnage = <T>(tons: T): T | string => (tons === ASSUMED_TONNAGE ? String(tons) : tons);
 
+/** The tonnage of a record or a saved test, once somebody has given one. */
+export const knownTonnage = <T>(tons: T): T | undefined => (tons === ASSUMED_TONNAGE ? undefined : tons);
+
 export const defaultEquipment = (): EquipmentRecord => ({
   targets: {
     superheat: 10,

@@ -46,6 +46,7 @@ export interface SavedTest {
   refrigerant?: { name?: string };
   airflow_nominal?: Reading;
   airflow_rated?: Reading;
+  capacity_rated?: Reading;
   metering_device?: string | null;
   efficiency?: Reading;
   efficiency_seasonal?: Reading;

@@ -59,6 +59,11 @@ it('the target of the static pressure is also that of the furnace', () => {
   expect(engine.targets_heating.pressure_static_total_external).toBe(0.7);
 });
 
+it('a size counts as soon as it is chosen, however the page is closed', () => {
+  answer('tonnage_nominal', '3');
+  expect([engine.capacity_nominal, engine.targets.airflow, unit.tonnage_nominal]).toEqual([36_000, 1200, '3']);
+});
+
 it('what a design airflow gave for each ton goes with it', () => {
   engine.airflow_nominal = 'rated';
   answer('airflow_rated', 900);

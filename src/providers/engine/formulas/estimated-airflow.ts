@@ -1,3 +1,4 @@
+import { knownTonnage } from '../../global-vars/record-defaults';
 import { readingOrNaN } from './loose-numbers';
 import { hasReading, isEntered, type Loose } from './presence';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON, getEstimatedAirflow, getSensibleHeatRatioTarget } from './target-tables';
@@ -58,12 +59,11 @@ export function estimateAirflow(
 
 /** The sensible heat ratio to expect of a system. */
 export function sensibleHeatRatioTarget(system: SystemSize): number {
-  const { airflow_rated, airflow_nominal, capacity_rated, tonnage_nominal } = system;
+  const { airflow_rated, airflow_nominal, capacity_rated } = system;
+  const tons = knownTonnage(system.tonnage_nominal);
   if (isEntered(airflow_rated) || !isEntered(airflow_nominal)) return USUAL_SENSIBLE_HEAT_RATIO;
   const capacityPerTon =
-    isEntered(capacity_rated) && isEntered(tonnage_nominal)
-      ? Number(capacity_rated) / Number(tonnage_nominal)
-      : CAPACITY_PER_TON;
+    isEntered(capacity_rated) && isEntered(tons) ? Number(capacity_rated) / Number(tons) : CAPACITY_PER_TON;
   const ratio = getSensibleHeatRatioTarget(airflow_nominal, capacityPerTon);
   return Number.isFinite(ratio) && ratio !== 0 ? ratio : USUAL_SENSIBLE_HEAT_RATIO;
 }

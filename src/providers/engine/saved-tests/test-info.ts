@@ -8,6 +8,8 @@ import { ofCircuit } from '../pass/circuit';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
+import { isHeatPumpHeating } from '../state/mode-and-device';
+import { compareSizes } from '../targets/compare-sizes';
 import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from '../../global-vars/copies';
 import { copyTitle24 } from './program-copies';
@@ -21,6 +23,13 @@ export function normalizedEfficiency({
 }: Partial<Pick<EngineState, 'data' | 'targets'>>): number | undefined {
   const target = nonZero(targets.capacity_total);
   return target === undefined ? undefined : (readingOf(data.capacity_total) ?? 0) / target;
+}
+
+/** Null where nothing can be compared until somebody chooses the system's size. */
+function comparedEfficiency(engine: EngineState): number | null | undefined {
+  const efficiency = normalizedEfficiency(engine);
+  const { shareOf } = compareSizes(engine, isHeatPumpHeating(engine.mode));
+  return efficiency && shareOf('capacity_total') === undefined ? null : efficiency;
 }
 
 /** Judges the test by the energy code, and keeps the verdicts in the engine. */
@@ -109,12 +118,13 @@ const coolingState = (
     efficiency_seasonal_benchmark: engine.efficiency_seasonal_benchmark,
     efficiency_seasonal_ctoa: engine.efficiency_seasonal_ctoa,
     efficiency: engine.data.efficiency,
-    system_efficiency_normalized: normalizedEfficiency(engine),
+    system_efficiency_normalized: comparedEfficiency(engine),
     tonnage_nominal: engine.tonnage_nominal,
     capacity_nominal: engine.capacity_nominal,
     metering_device: engine.metering_device,
     airflow_nominal: engine.airflow_nominal,
     airflow_rated: engine.airflow_rated,
+    capacity_rated: engine.capacity_rated,
     voltage_nominal: engine.voltage_nominal,
     phase: engine.phase,
     electrical_capture_type: engine.electrical_capture_type,

@@ -1,6 +1,7 @@
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
 import { hasReading } from '../formulas/presence';
 import { condenserDifference } from '../units/energy-ratings';
+import { givenTonnage } from '../../global-vars/record-defaults';
 import type { EquipmentRecord } from '../../global-vars/records';
 import { fromNonZero, nonZero, readingOf } from '../formulas/amounts';
 import { chosenTonnage } from '../state/assumed-tonnage';
@@ -112,6 +113,17 @@ export function reapplySystem(engine: EngineState): void {
   // `makeSEERActive` would write an efficiency into the record, which nobody has chosen.
   setCondenserTarget(engine, engine.targets.temperature_difference_condenser);
   setTimeout(() => recalculate(engine));
+}
+
+/** A test may be saved next, and typed readings bring no further pass: the nominal capacity follows at once. */
+export function makeTonnageActive(engine: EngineState, tons: Reading): void {
+  engine.tonnage_nominal = givenTonnage(tons);
+  const equipment = engine.globalVars.equipmentOf();
+  if (equipment) {
+    equipment.tonnage_nominal = engine.tonnage_nominal;
+    void engine.globalVars.storeProjectStructure();
+  }
+  recalculate(engine);
 }
 
 export function makeMeteringDeviceActive(engine: EngineState, device: string, recalculates: boolean): void {

@@ -4,7 +4,7 @@ import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { SavedTest, TestRecords } from '../report-records';
 import { bothStages, isTaken, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
-import { isHeating, isRefrigeration, pair } from '../system-test/section';
+import { comparisonOf, isHeating, isRefrigeration, pair } from '../system-test/section';
 import { capacityText, fanEfficacy, onScreen, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
 
@@ -83,7 +83,7 @@ function coolingLines(test: SavedTest, settings: DisplaySettings): Line[] {
   const moisture = wets ? 'Humidification:' : 'Dehumidification:';
   return [
     ['Nom Cap:', pair(show(test.tonnage_nominal, 'tonnage'), show(test.capacity_nominal, 'capacity'))],
-    ['Normalized:', capacity(targets.capacity_total)],
+    ['Normalized:', capacity(comparisonOf(test).targetOf('capacity_total'))],
     ['Actual:', capacity(data.capacity_total)],
     ['Sens.:', capacity(data.capacity_sensible)],
     ['Lat.:', capacity(data.capacity_latent)],

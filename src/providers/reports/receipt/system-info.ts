@@ -3,6 +3,7 @@ import { hasReading, isEntered, isSet } from '../../engine/formulas/presence';
 import { NO_VALUE, prettifyData } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { Targets } from '../../engine/state/families';
+import { knownTonnage } from '../../global-vars/record-defaults';
 import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { RECEIPT_LISTS, stabilityVerdict } from '../stability-verdict';
@@ -37,7 +38,7 @@ function coolingLines({ test, equipment }: TestRecords, settings: DisplaySetting
         ['CTOA ({TD}):', condenserDifferenceText(test, settings)],
       ]
     : [
-        isEntered(rated) && isEntered(tonnage)
+        isEntered(rated) && isEntered(knownTonnage(tonnage))
           ? ['Rated Airflow ({AF}/Ton):', valueText(perTon, 0, settings)]
           : ['Nominal Airflow ({AF}):', valueText(test.airflow_nominal, 'airflow0', settings)],
         ...(isSet(rating) ? [['{ER}:', onScreen(rating, 'energy_ratings1', settings)] as const] : []),

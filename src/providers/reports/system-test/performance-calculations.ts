@@ -7,12 +7,12 @@ import type { TestKey } from '../report-records';
 import { capacityText, fanEfficacy, onScreen } from '../values';
 import {
   BOTTOM_HEADING,
+  comparisonOf,
   firstColumn,
   HEAD_TYPE,
   heading,
   isHeating,
   isRefrigeration,
-  normalizedText,
   NOTE_SIZE,
   pair,
   panel,
@@ -30,11 +30,14 @@ const CAPACITIES = [
   { label: 'Sensible:', key: 'capacity_sensible', y: 5.8 },
   { label: 'Latent:', key: 'capacity_latent', y: 6.1 },
 ] as const;
+type Capacity = (typeof CAPACITIES)[number]['key'];
 const NOTE_BELOW = 0.12;
 
 function capacityMarks(report: Report, slot: Slot): Mark[] {
   const { test, settings, face } = report;
-  const { data = {}, targets = {} } = test;
+  const { data = {} } = test;
+  const { shareOf, targetOf } = comparisonOf(test);
+  const normalized = (key: Capacity): string => `(${onScreen(shareOf(key), 'percent', settings)} Normalized)`;
   const column = firstColumn(slot);
   const rows: PlacedRow[] = [
     {
@@ -45,7 +48,7 @@ function capacityMarks(report: Report, slot: Slot): Mark[] {
       ),
       y: 4.865,
     },
-    { label: 'Normalized:', value: capacityText(targets.capacity_total, settings), y: 5.2 },
+    { label: 'Normalized:', value: capacityText(targetOf('capacity_total'), settings), y: 5.2 },
     ...CAPACITIES.map(({ label, key, y }) => ({ label, value: capacityText(data[key], settings), y })),
     { label: 'Sensible Heat Ratio:', value: onScreen(data.sensible_heat_ratio, 'ratio', settings), y: 6.4 },
   ];
@@ -53,7 +56,7 @@ function capacityMarks(report: Report, slot: Slot): Mark[] {
     text(column.left, 4.66, 'Capacity Calculations:', HEAD_TYPE),
     ...rows.flatMap((row) => rowMarks(report, column, row)),
     ...CAPACITIES.map(({ key, y }) =>
-      rightAligned(face, column.right, y + NOTE_BELOW, normalizedText(report, key), { size: NOTE_SIZE }),
+      rightAligned(face, column.right, y + NOTE_BELOW, normalized(key), { size: NOTE_SIZE }),
     ),
   ];
 }
@@ -92,7 +95,7 @@ function efficiencyRows(report: Report): PlacedRow[] {
     if (isEntered(data.cop) && settings.units.efficiency_units !== 'COP')
       rows.push({ label: 'COP:', value: onScreen(data.cop, '2', settings), y: 6.77 });
   } else if (isEntered(data.capacity_sensible) && isEntered(targets.capacity_sensible)) {
-    const share = (readingOrNaN(data.capacity_sensible) / readingOrNaN(targets.capacity_sensible)) * 100;
+    const share = comparisonOf(test).shareOf('capacity_sensible');
     rows.push({ label: 'Sensible Efficiency:', value: onScreen(share, 'percent', settings), y: 6.77 });
   }
   return rows;

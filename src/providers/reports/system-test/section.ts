@@ -2,12 +2,13 @@ import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import { isFlueGas, judgedKey } from '../../engine/state/heating-keys';
 import { bandKey } from '../../engine/state/target-keys';
+import { compareSizes } from '../../engine/targets/compare-sizes';
 import { isOnlyDesigned } from '../../engine/targets/judged';
 import { box, picture, text, type Mark, type TextType } from '../paper/drawing';
 import { fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
 import type { SavedTest, TestKey, TestRecords } from '../report-records';
 import type { ReportTemplate, SectionSlot } from '../report-template';
-import { onScreen, withUnits } from '../values';
+import { withUnits } from '../values';
 import { badgeOf, type Instrument } from './badges';
 
 /** All that the drawing of a report needs to know. */
@@ -122,12 +123,6 @@ function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged:
 export const sourceBadge = ({ test }: Report, key: TestKey, known: readonly Instrument[]): string | null =>
   badgeOf(test.source?.[key], key, known);
 
-/** A value as a share of its target. */
-export function normalizedText({ test, settings }: Report, key: TestKey): string {
-  const share = (readingOrNaN(test.data?.[key]) / readingOrNaN(test.targets?.[key])) * 100;
-  return `(${onScreen(Number.isFinite(share) ? share : null, 'percent', settings)} Normalized)`;
-}
-
 /** Two values in one line, each "--" on its own. */
 export const pair = (first: string, second: string): string => `${first} / ${second}`;
 
@@ -140,3 +135,5 @@ export const isHeating = (test: SavedTest): boolean =>
   test.specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot' ||
   (test.specialTestType === 'A/C System Snapshot' && hasOnlyCop(test));
 export const isRefrigeration = ({ specialTestType }: SavedTest): boolean => specialTestType === 'Refrigeration';
+
+export const comparisonOf = (test: SavedTest) => compareSizes(test, isHeating(test));

@@ -5,6 +5,7 @@ import { fixedDecimals } from '../../engine/units/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { TargetKey } from '../../engine/state/target-keys';
+import { knownTonnage } from '../../global-vars/record-defaults';
 import type { Mark } from '../paper/drawing';
 import type { SavedTest } from '../report-records';
 import { REPORT_LISTS, stabilityVerdict } from '../stability-verdict';
@@ -30,7 +31,7 @@ const STEP = 0.2;
 /** Airflow per ton: the rated one where the test holds it, else the nominal one. */
 function airflowRow({ test, settings }: Report): Row {
   const inUnits = (cfm: Loose): number => Number(prettifyData(cfm, 'airflow0', settings, true));
-  const perTon = isEntered(test.airflow_rated) && isEntered(test.tonnage_nominal);
+  const perTon = isEntered(test.airflow_rated) && isEntered(knownTonnage(test.tonnage_nominal));
   const value = perTon
     ? inUnits(test.airflow_rated) / readingOrNaN(test.tonnage_nominal)
     : inUnits(test.airflow_nominal);

@@ -83,6 +83,17 @@ it('the tonnage chosen here counts for the saved tests, and stays when other mea
   expect(vars.equipmentOf()?.tonnage_nominal).toBe('5');
 });
 
+it('an assumed tonnage is no choice, and the size that is chosen here is saved with its own capacity', async () => {
+  const { engine, vars, test } = open({}, ROUND);
+  vars.setDefaultProject();
+  test.calculateLosses();
+  expect([test.tonnage, test.duct.capacity_loss]).toEqual([undefined, 18]);
+  test.chooseTonnage('3');
+  expect(test.duct.capacity_loss).toBeCloseTo(15.79, 2);
+  await test.takeSnapshot();
+  expect(engine.savedTest?.testInfo).toMatchObject({ tonnage_nominal: '3', capacity_nominal: 36_000 });
+});
+
 it('is saved once, and again after its data was cleared', async () => {
   const { engine, vars, test, told } = open({}, ROUND);
   test.calculateLosses();

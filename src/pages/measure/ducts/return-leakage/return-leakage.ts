@@ -4,6 +4,7 @@ import { hasReading, isEntered, isSet } from '../../../../providers/engine/formu
 import { heatContentOf } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { followCorrectedSystem } from '../../../../providers/engine/saved-tests/corrected-system';
+import { makeTonnageActive } from '../../../../providers/engine/system/system-choices';
 import { VISIT_LENGTH } from '../../../../providers/engine/state/visit-length';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
@@ -12,6 +13,7 @@ import {
   type ReturnLeakageFields,
 } from '../../../../providers/global-vars/fields/furnace';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { knownTonnage } from '../../../../providers/global-vars/record-defaults';
 import { STAGING, type EquipmentRecord } from '../../../../providers/global-vars/records';
 import type { ProjectTemplate } from '../../../../providers/project-template/project-template';
 
@@ -125,9 +127,13 @@ export class ReturnLeakage {
     return this.needs.vars.equipmentOf() ?? {};
   }
 
-  /** Also tells the engine, which writes its system back into the record when measurements are submitted. */
+  /** The tonnage, once somebody has chosen it. */
+  get tonnage(): EquipmentRecord['tonnage_nominal'] {
+    return knownTonnage(this.profile.tonnage_nominal);
+  }
+
   chooseTonnage(tons: string): void {
-    this.profile.tonnage_nominal = this.needs.engine.tonnage_nominal = tons;
+    makeTonnageActive(this.needs.engine, tons);
     followCorrectedSystem(this.needs.engine);
     this.calculateLosses();
   }
@@ -158,6 +164,7 @@ export class ReturnLeakage {
     }
     const second = readingOf(data[MIXED_AIR_2]) ?? mixed;
     const air = (mixed + second) / 2;
+    // Both losses are shares: an assumed tonnage changes neither.
     const tonnage = Number(this.profile.tonnage_nominal || NaN);
     // No more heat can have come through the wall than has arrived.
     const letIn = Math.min(gain, Math.max(air - back, 0));
@@ -174,9 +181,8 @@ export class ReturnLeakage {
       : fromNonZero([duct.duct_attic_outside_diameter], (diameter) => diameter * Math.PI);
     const rValue = readingOf(duct.duct_attic_r_value);
     if (size === undefined || rValue === undefined) return 0;
-    const { tonnage_nominal } = this.profile;
     const gain = fromNonZero(
-      [tonnage_nominal, data[RETURN_AIR], data[ATTIC_AIR], duct.duct_attic_run_length],
+      [this.tonnage, data[RETURN_AIR], data[ATTIC_AIR], duct.duct_attic_run_length],
       (tonnage, returnAir, attic, runLength) => {
         duct.duct_attic_outside_perimeter = size;
         return ductTempDrop({ tonnage, returnAir, attic, runLength, perimeter: size, rValue });

@@ -4,6 +4,8 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isHeatPumpHeating } from '../../../../providers/engine/state/mode-and-device';
+import { compareSizes } from '../../../../providers/engine/targets/compare-sizes';
+import { knownTonnage } from '../../../../providers/global-vars/record-defaults';
 
 interface PerformanceRow {
   label: string;
@@ -35,17 +37,16 @@ const row = (label: string, value: string, icon?: string): PerformanceRow => ({ 
 export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): PerformanceGroup[] {
   const { data, targets, tonnage_nominal, capacity_nominal, airflow_nominal } = finished ?? engine;
   const heats = isHeatPumpHeating(engine.mode);
+  const { airflow_rated, capacity_rated } = engine;
+  const { shareOf, targetOf } = compareSizes({ tonnage_nominal, airflow_rated, capacity_rated, data, targets }, heats);
   const show = (value: unknown, kind: DisplayKind): string => engine.prettifyData(value, kind);
 
   const capacity = (btuh: unknown): string => {
     const amount = readingOf(btuh as string | number | undefined);
     return `${show(amount === undefined ? undefined : amount / TON, 'tonnage')} / ${show(amount, 'capacity')}`;
   };
-  const showPercentFromTargetOnPeformance = (key: Capacity): string => {
-    const [measured, target] = [readingOf(data[key]), nonZero(targets[key])];
-    const share = measured === undefined || target === undefined ? undefined : (measured / target) * 100;
-    return `<br><small>(${engine.prettifyData(share, 'percent', true)} Normalized)</small>`;
-  };
+  const showPercentFromTargetOnPeformance = (key: Capacity): string =>
+    `<br><small>(${engine.prettifyData(shareOf(key), 'percent', true)} Normalized)</small>`;
   const measuredCapacity = (label: string, key: Capacity): PerformanceRow =>
     row(label, capacity(data[key]) + showPercentFromTargetOnPeformance(key));
 
@@ -54,19 +55,21 @@ export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): Perfor
     rated
       ? row('Rated:', capacity(engine.capacity_rated))
       : row('Nominal:', `${show(tonnage_nominal, 'tonnage')} / ${show(capacity_nominal, 'capacity')}`),
-    row('Target:', capacity(targets.capacity_total), 'zv-target'),
+    row('Target:', capacity(targetOf('capacity_total')), 'zv-target'),
     measuredCapacity('Total:', 'capacity_total'),
     measuredCapacity('Sensible:', 'capacity_sensible'),
     measuredCapacity('Latent:', 'capacity_latent'),
     row('Sensible Heat Ratio:', show(data.sensible_heat_ratio, 'ratio')),
   ];
 
+  // An assumed ton says nothing about an airflow that was measured.
+  const size = isEntered(data.airflow) ? knownTonnage(tonnage_nominal) : tonnage_nominal;
   const designAirflow = isEntered(engine.airflow_rated)
     ? row('Design Airflow (Rated):', show(engine.airflow_rated, 'airflow'))
     : row(
         'Design Airflow (Nominal):',
         show(
-          fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons),
+          fromNonZero([airflow_nominal, size], (perTon, tons) => perTon * tons),
           'airflow',
         ),
       );

@@ -4,6 +4,8 @@ import { fixedDecimals } from '../../../engine/units/number-text';
 import type { DataKey } from '../../../engine/state/keys';
 import { isFixedDevice } from '../../../engine/state/mode-and-device';
 import type { TargetKey } from '../../../engine/state/target-keys';
+import { compareSizes } from '../../../engine/targets/compare-sizes';
+import { comparisonOf } from '../../system-test/section';
 import { isOn, reading, rounded, stored, type Live, type Saved, type Title24Field } from './answers';
 
 const MARGIN = 0.25;
@@ -192,8 +194,8 @@ export const CHARGE: Title24Field[] = [
   measured({
     caption: 'Target',
     y: 7.99,
-    saved: ({ test }) => test.targets?.airflow,
-    live: ({ targets }) => targets.airflow,
+    saved: ({ test }) => comparisonOf(test).targetOf('airflow'),
+    live: (engine) => compareSizes(engine, false).targetOf('airflow'),
     decimals: 0,
   }),
   measured({ caption: 'Measured', y: 8.35, saved: 'airflow', decimals: 0 }),
@@ -298,7 +300,7 @@ export const AIRFLOW: Title24Field[] = [
     3.6,
     2.6,
     1.65,
-    ({ test }) => rounded(test.targets?.airflow),
+    ({ test }) => rounded(comparisonOf(test).targetOf('airflow')),
     (engine) => liveDucts(engine).target_airflow,
   ),
   large(

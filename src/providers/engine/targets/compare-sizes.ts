@@ -1,0 +1,48 @@
+import { firstNonZero, fromReadings, nonZero, type Amount } from '../formulas/amounts';
+import { isEntered } from '../formulas/presence';
+import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
+import type { Data, Targets } from '../state/families';
+import type { Reading } from '../state/keys';
+
+/** The engine, or a saved test. */
+interface SizedSystem {
+  tonnage_nominal?: Reading;
+  airflow_rated?: Reading;
+  capacity_rated?: Reading;
+  data?: Data;
+  targets?: Targets;
+}
+type Sized = 'airflow' | 'capacity_total' | 'capacity_sensible' | 'capacity_latent';
+
+interface Comparison {
+  /** Nothing where the target goes by the tonnage that the app assumes, but the reading doesn't. */
+  targetOf(key: Sized): Reading;
+  /** The reading in percent of its target. What is estimated grows with an assumed tonnage, as its target does. */
+  shareOf(key: Sized): Amount;
+}
+
+const isSame = (rated: Reading, airflow: Reading): boolean => isEntered(rated) && Number(rated) === Number(airflow);
+
+/** Compares what depends on a system's size with its targets, also where nobody has chosen that size. */
+export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
+  const { tonnage_nominal, airflow_rated, capacity_rated, data = {}, targets = {} } = system;
+  const airflow = firstNonZero(data.airflow, data.airflow_estimated);
+  const isAssumed = tonnage_nominal === ASSUMED_TONNAGE && airflow !== undefined;
+  const isMeasured = isEntered(data.airflow) || isSame(airflow_rated, airflow);
+  const hasAirflow = isSame(airflow_rated, targets.airflow);
+  // What a heat pump should give in heating follows from its airflow.
+  const hasTotal = heats ? hasAirflow : isEntered(capacity_rated);
+  const isRated: Record<Sized, readonly boolean[]> = {
+    airflow: [hasAirflow],
+    capacity_total: [hasTotal],
+    capacity_sensible: [hasAirflow],
+    capacity_latent: [hasTotal, hasAirflow],
+  };
+  return {
+    targetOf: (key) => (isAssumed && isMeasured && isRated[key].includes(false) ? undefined : targets[key]),
+    shareOf: (key) =>
+      isAssumed && isRated[key].includes(!isMeasured)
+        ? undefined
+        : fromReadings([data[key], nonZero(targets[key])], (value, target) => (value / target) * 100),
+  };
+}
