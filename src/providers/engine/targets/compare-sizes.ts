@@ -15,9 +15,11 @@ interface SizedSystem {
 type Sized = 'airflow' | 'capacity_total' | 'capacity_sensible' | 'capacity_latent';
 
 interface Comparison {
+  /** Whether a reading and its target rest on the same size: both on the true one, or both on what the app assumes. */
+  isComparable(key: Sized): boolean;
   /** Nothing where the target goes by the tonnage that the app assumes, but the reading doesn't. */
   targetOf(key: Sized): Reading;
-  /** The reading in percent of its target. What is estimated grows with an assumed tonnage, as its target does. */
+  /** The reading in percent of its target. */
   shareOf(key: Sized): Amount;
 }
 
@@ -28,6 +30,7 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
   const { tonnage_nominal, airflow_rated, capacity_rated, data = {}, targets = {} } = system;
   const airflow = firstNonZero(data.airflow, data.airflow_estimated);
   const isAssumed = tonnage_nominal === ASSUMED_TONNAGE && airflow !== undefined;
+  // What is estimated from the split grows with the assumed tonnage, as its target does.
   const isMeasured = isEntered(data.airflow) || isSame(airflow_rated, airflow);
   const hasAirflow = isSame(airflow_rated, targets.airflow);
   // What a heat pump should give in heating follows from its airflow.
@@ -38,11 +41,13 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
     capacity_sensible: [hasAirflow],
     capacity_latent: [hasTotal, hasAirflow],
   };
+  const isComparable = (key: Sized): boolean => !isAssumed || !isRated[key].includes(!isMeasured);
   return {
-    targetOf: (key) => (isAssumed && isMeasured && isRated[key].includes(false) ? undefined : targets[key]),
+    isComparable,
+    targetOf: (key) => (isMeasured && !isComparable(key) ? undefined : targets[key]),
     shareOf: (key) =>
-      isAssumed && isRated[key].includes(!isMeasured)
-        ? undefined
-        : fromReadings([data[key], nonZero(targets[key])], (value, target) => (value / target) * 100),
+      isComparable(key)
+        ? fromReadings([data[key], nonZero(targets[key])], (value, target) => (value / target) * 100)
+        : undefined,
   };
 }

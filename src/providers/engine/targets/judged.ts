@@ -5,6 +5,7 @@ import type { Targets } from '../state/families';
 import type { DataKey, Reading } from '../state/keys';
 import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
+import { compareSizes } from './compare-sizes';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
@@ -43,35 +44,28 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-type Rating = 'airflow_rated' | 'capacity_rated';
-
-/** The targets of these quantities follow from the tonnage, unless the ratings beside them have been entered. */
-const RATINGS: Partial<Record<string, readonly Rating[]>> = {
-  airflow: ['airflow_rated'],
-  airflow_estimated: ['airflow_rated'],
-  capacity_total: ['capacity_rated'],
-  capacity_sensible: ['airflow_rated'],
-  capacity_latent: ['airflow_rated', 'capacity_rated'],
-  power_total: ['capacity_rated'],
-};
-/** Until the airflow is measured, these are estimated from the split. */
-const ESTIMATED: readonly string[] = ['airflow_estimated', 'capacity_total', 'capacity_sensible', 'capacity_latent'];
+/** Their targets follow from the tonnage, unless the ratings have been entered. */
+const SIZED = ['airflow', 'capacity_total', 'capacity_sensible', 'capacity_latent'] as const;
+const FROM_SIZE: readonly string[] = [...SIZED, 'airflow_estimated', 'sensible_heat_ratio', 'power_total'];
 
 /** Whether a quantity would be compared with what an assumed tonnage gives. */
 function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
-  const ratings = RATINGS[quantity];
-  if (!ratings || !isTonnageAssumed(engine)) return false;
-  const isRated = (rating: Rating) => isEntered(engine[rating]);
-  // An estimate grows with the assumed tonnage, and so does its target.
-  if (ESTIMATED.includes(quantity) && !isEntered(engine.data.airflow))
-    return isRated('airflow_rated') || isRated('capacity_rated');
-  return quantity === 'airflow_estimated' || !ratings.every(isRated);
+  if (!FROM_SIZE.includes(quantity) || !isTonnageAssumed(engine)) return false;
+  const [hasAirflow, hasCapacity] = [isEntered(engine.airflow_rated), isEntered(engine.capacity_rated)];
+  if (quantity === 'power_total') return !hasCapacity;
+  const isMeasured = isEntered(engine.data.airflow);
+  if (quantity === 'airflow_estimated') return hasAirflow || isMeasured;
+  if (quantity === 'airflow' && !isMeasured) return !hasAirflow;
+  const heats = isHeatPumpHeating(engine.mode);
+  const sized = SIZED.find((one) => one === quantity);
+  // The target of the ratio is that of the sensible capacity over that of the total one.
+  return sized ? !compareSizes(engine, heats).isComparable(sized) : !heats && hasAirflow !== hasCapacity;
 }
 
 /** What a test keeps of the targets: no ideal zone where nothing can be judged. */
 export function targetsToSave(engine: EngineState): Targets {
   const targets = { ...engine.targets };
-  for (const quantity of [...Object.keys(RATINGS), ...NOT_IN_HEATING, ...NOT_IN_REFRIGERATION] as DataKey[])
+  for (const quantity of [...FROM_SIZE, ...NOT_IN_HEATING, ...NOT_IN_REFRIGERATION] as DataKey[])
     if (!isJudged(engine, quantity))
       for (const part of ['_ideal_low', '_ideal_high'] as const) delete targets[bandKey(quantity, part)];
   return targets;
