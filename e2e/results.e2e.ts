@@ -270,3 +270,42 @@ test('"Results" shows a new test, whatever was looked up there before; without o
   await back(page);
   await expect(title).toHaveText('Results');
 });
+
+test("a landlord's sites, which are all called the same, are told apart by their streets", async ({ app, page }) => {
+  await begin(app, page);
+  await page.evaluate(() => {
+    const { sites } = (window as unknown as Developer).zelvora.vars;
+    sites['elm'].site_name = sites['quarry'].site_name = 'Residence';
+  });
+  await page.locator('page-measuring').getByRole('button', { name: 'Air Conditioning' }).click();
+  const running = page.locator('page-modes');
+  await running.getByText('Project Info').click();
+  await running.getByRole('button', { name: /^Site/ }).click();
+  const residences = page.locator('page-sites .record').filter({ hasText: 'Residence' });
+  await expect(residences).toHaveText([/1 elm Street/, /1 quarry Street/]);
+});
+
+test('visits to one system lie on each other on the map, and each tap reaches the next one', async ({ app, page }) => {
+  await begin(app, page);
+  const visits = ['Spring', 'Summer', 'Autumn'];
+  await page.evaluate((visits) => {
+    const { projects } = (window as unknown as Developer).zelvora.vars;
+    for (const name of visits) projects[name] = { ...projects['elm'], name };
+    delete projects['elm'];
+    delete projects['quarry'];
+  }, visits);
+  await openList(page);
+  await top(page).getByText('Map', { exact: true }).click();
+  const pin = top(page).getByAltText('Project Spring');
+  const head = top(page).locator('.leaflet-popup');
+  const left = new Set(visits);
+  while (left.size) {
+    // A tap may miss while the map still moves.
+    await expect(async () => {
+      await pin.click({ force: true });
+      await expect(head).toContainText(new RegExp([...left].join('|')), { timeout: 1000 });
+    }).toPass({ timeout: 20_000 });
+    const text = await head.innerText();
+    for (const name of visits) if (text.includes(name)) left.delete(name);
+  }
+});

@@ -30,6 +30,8 @@ interface DrawnPin extends Position {
 }
 
 const PIN = L.point(34, 44);
+/** px; more than lies between two pins that cover each other. */
+const UNDER_OTHERS = 50;
 /** px; how far the point of a window stands over the tip of its pin, and how long that point is. */
 const WINDOW_LIFT = 40;
 const WINDOW_POINT = 20;
@@ -79,6 +81,8 @@ export class MapCanvas {
   private drawing = 0;
   private isZooming = false;
   private windowOf?: string;
+  /** Where the pin that was tapped last lies: the others are above it. */
+  private lowest = 0;
 
   constructor(
     element: HTMLElement,
@@ -111,7 +115,8 @@ export class MapCanvas {
       alt: 'Current location',
       interactive: false,
       keyboard: false,
-      zIndexOffset: -1000,
+      // Also under pins that were tapped.
+      zIndexOffset: -1e6,
     }).addTo(this.map);
     this.window = L.popup({
       content: windowContent,
@@ -253,9 +258,20 @@ export class MapCanvas {
     });
     const drawn: DrawnPin = { pin, marker, icon: pin.markerIcon, draggable: !!pin.draggable, seen, ...at };
     this.drawn.set(pin.id, drawn);
-    marker.on('click', () => this.events.tapped(drawn.pin));
+    marker.on('click', () => {
+      this.putUnderOthers(marker);
+      this.events.tapped(drawn.pin);
+    });
     if (pin.draggable) this.followDrags(drawn);
     return marker;
+  }
+
+  /**
+   * Several visits to one house lie on each other: the next tap reaches the next one. Where pins are gathered, a tap on
+   * their number spreads them.
+   */
+  private putUnderOthers(marker: L.Marker): void {
+    if (this.map.getZoom() >= NO_CLUSTERS_FROM) marker.setZIndexOffset((this.lowest -= UNDER_OTHERS));
   }
 
   private followDrags(drawn: DrawnPin): void {

@@ -38,8 +38,8 @@ import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-te
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { shownSections, testedAt } from '../../../providers/reports/photos/equipment-photos';
-import { customerName } from '../../../providers/reports/report-records';
 import { followProject, goesOnOtherwise } from '../../../providers/project-template/start/change-mode';
+import { customerAndStreet } from '../../sites/customer-and-street';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -146,11 +146,10 @@ export class ProjectPage implements OnInit, PageHooks {
     ];
   }
 
-  /** The customer of a quick test, as its report names him. */
+  /** Only for quick tests: those of a project are all of one customer. */
   protected customerOf({ testInfo }: StoredTest): string {
     if (this.project !== STAGING) return '';
-    const { customer, location } = this.vars.siteOf(visitOf(testInfo ?? {})) ?? {};
-    return customerName(customer) || location?.address?.trim() || '';
+    return customerAndStreet(this.vars.siteOf(visitOf(testInfo ?? {})));
   }
 
   protected get active(): boolean {
@@ -170,8 +169,7 @@ export class ProjectPage implements OnInit, PageHooks {
     if (report === 'photos' || report === 'evacuation') return REPORTS[report];
     if (this.project !== STAGING)
       return { ...REPORTS.evacuation, line: this.vars.equipment[report]?.name || REPORTS.evacuation.line };
-    const customer = customerName(this.vars.siteOf(report)?.customer);
-    return { ...REPORTS.evacuation, line: customer || REPORTS.evacuation.line };
+    return { ...REPORTS.evacuation, line: customerAndStreet(this.vars.siteOf(report)) || REPORTS.evacuation.line };
   }
 
   /** Right after the start, the tests of a project may still lie in the phone's store. */

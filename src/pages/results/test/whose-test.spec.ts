@@ -111,6 +111,19 @@ it('offers a customer by his address if that is all there is', async () => {
   expect([customers(), offered[1]]).toEqual([['', 'Bob'], '4 Elm Street']);
 });
 
+it("offers a landlord's houses and flats by their streets, but no customer twice because one visit lacks his", async () => {
+  const { ask, offered, tests, vars } = served('Lee', 'Lee', 'Lee', 'Lee', 'Ann', 'Ann');
+  const flats = [
+    { address: '1 Elm Street', address2: '#2' },
+    { address: '1 Elm Street', address2: '#3' },
+  ];
+  const places = [{ address: '9 Oak Street' }, ...flats, {}, {}, { address: '4 Ash Street' }];
+  places.forEach((location, index) => Object.assign(vars.sites[siteOfTest(vars, tests[index])], { location }));
+  await ask(tests[1], 'Lee, 9 Oak Street');
+  expect(offered.slice(1, 5)).toEqual(['Lee, 1 Elm Street #3', 'Lee, 9 Oak Street', 'Ann', 'New Customer']);
+  expect(siteOfTest(vars, tests[1])).toBe(siteOfTest(vars, tests[0]));
+});
+
 it('gives a test at a saved site, which is known by its address, to a new customer', async () => {
   const { ask, customers, offered, opened, tests, vars } = served('Ann', 'Bob');
   vars.sites['lot'] = { location: { address: '4 Elm Street' } };

@@ -28,6 +28,7 @@ import { customerName } from '../../../providers/reports/report-records';
 import { MODELS_SERIALS_FORM } from '../../equipment/models-serials/models-serials-form';
 import { tellEngine } from '../../equipment/models-serials/tell-engine';
 import { addedSite } from '../../sites/added-site';
+import { customerAndStreet, streetOf } from '../../sites/customer-and-street';
 import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
 
 /* The technician puts right whose a quick test is, and of which system. */
@@ -50,19 +51,28 @@ const textAt = (vars: GlobalVars, siteKey: string): string | undefined =>
 
 export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
 
+/** Whether two sites have the same customer, and aren't known to be two of his houses or flats. */
+function isSamePlace(vars: GlobalVars, one: string, other: string): boolean {
+  const [street, otherStreet] = [one, other].map((key) => streetOf(vars.sites[key]));
+  return textAt(vars, one) === textAt(vars, other) && (!street || !otherStreet || street === otherStreet);
+}
+
 /**
  * The sites of the quick tests' other customers, by name, each once: those who were served nearest to this test. Some
- * are known only by their addresses.
+ * are known only by their addresses; a landlord's sites have theirs behind his name.
  */
 function otherCustomers(vars: GlobalVars, test: StoredTest): Map<string, string> {
-  const own = textAt(vars, siteOfTest(vars, test));
-  const others = new Map<string, string>();
+  const sites = [siteOfTest(vars, test)];
   for (const siteKey of servedSites(vars, timeOf(test))) {
-    const text = textAt(vars, siteKey);
-    if (text && text !== own && !others.has(text)) others.set(text, siteKey);
-    if (others.size === OFFERED) break;
+    if (textAt(vars, siteKey) && !sites.some((one) => isSamePlace(vars, one, siteKey))) sites.push(siteKey);
+    if (sites.length > OFFERED) break;
   }
-  return others;
+  const textOf = (siteKey: string): string => {
+    const text = textAt(vars, siteKey) ?? '';
+    const isShared = sites.some((one) => one !== siteKey && textAt(vars, one) === text);
+    return isShared ? customerAndStreet(vars.sites[siteKey]) : text;
+  };
+  return new Map(sites.slice(1).map((siteKey) => [textOf(siteKey), siteKey]));
 }
 
 /**

@@ -19,6 +19,7 @@ import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/global-vars/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { customerAndStreet } from '../customer-and-street';
 import { turnToSite } from '../turn-to-site';
 
 const QUESTION = 'Are you sure you want to delete this record?';
@@ -46,7 +47,9 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
           (act)="deleteOne($event)"
         >
           <ng-template let-key
-            ><span class="zv-row-label">{{ vars.sites[key]?.site_name }}</span></ng-template
+            ><span class="zv-row-label"
+              >{{ vars.sites[key]?.site_name }}<small>{{ customerAndStreet(vars.sites[key]) }}</small></span
+            ></ng-template
           >
         </zv-record-list>
       } @else if (isSorting) {
@@ -56,6 +59,7 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
       }
     </ion-content>
   `,
+  styles: 'small { display: block; }',
 })
 export class SitesPage implements OnInit {
   readonly vars = inject(GlobalVars);
@@ -65,6 +69,7 @@ export class SitesPage implements OnInit {
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
 
+  protected readonly customerAndStreet = customerAndStreet;
   sitesArray: string[] = [];
   protected here?: Position;
   protected isSorting = true;

@@ -10,8 +10,8 @@ import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
-import { customerName } from '../../../providers/reports/report-records';
 import { addedSite } from '../added-site';
+import { customerAndStreet } from '../customer-and-street';
 import { turnToSite } from '../turn-to-site';
 
 const SITES: SelectTable<SiteRecord> = {
@@ -57,8 +57,7 @@ export class SiteSelectPage implements PageHooks {
 
   /** Whoever gives a test to a customer must see his name: most sites are only called "Site 5". */
   private lineOf(site: SiteRecord): string {
-    const name = this.choose && customerName(site.customer);
-    return [name, SITES.line(site)].filter(Boolean).join(', ');
+    return this.choose ? customerAndStreet(site) : SITES.line(site);
   }
 
   pageShown(): void {
