@@ -305,9 +305,9 @@ describe('a furnace pass', () => {
     expect(data).toMatchObject({ temperature_rise_low_fire: -8, airflow_low_fire: undefined });
   });
 
-  it('judges the combustion of the stage on the screen, and leaves the manifold bands alone', () => {
+  it('judges the combustion of the stage on the screen, and leaves the manifold bands of a clocked meter alone', () => {
     const { engine } = createEngine();
-    engine.data_heating.co_low_fire = 900;
+    Object.assign(engine.data_heating, { co_low_fire: 900, gas_input: 100_000 });
     engine.targets_heating.pressure_manifold = 10;
     engine.checkHeatingTargets();
     expect(engine.diagnostics_heating.co?.target_ref).toBe(-10);

@@ -45,3 +45,16 @@ it.each([
   aimLowFire(engine, { gas_input_rated, gas_input_rated_low_fire: '52000' });
   expect(engine.targets_heating).toEqual({ pressure_manifold_low_fire: expect.closeTo(pressure, 3) });
 });
+
+it.each([
+  ['none', undefined, null],
+  ["its plate's", '1.7', 1.7],
+])('after a slip at the meter, the low fire has %s target', (_, gas_manifold_pressure_low_fire, pressure) => {
+  const engine = {
+    data: {},
+    data_heating: { gas_input: 42_000, pressure_manifold_after: 3.5 },
+    targets_heating: { pressure_manifold_after: 12.7, pressure_manifold_low_fire: 5.4 },
+  };
+  aimLowFire(engine, { gas_input_rated: 80_000, gas_input_rated_low_fire: 52_000, gas_manifold_pressure_low_fire });
+  expect(engine.targets_heating.pressure_manifold_low_fire).toBe(pressure);
+});

@@ -3,7 +3,7 @@ import { hasReading } from '../engine/formulas/presence';
 import type { HeatingData, HeatingTargets } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';
-import { leastShare } from '../engine/targets/furnace-zones';
+import { isOutOfReach, leastShare } from '../engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../global-vars/records';
 
 /** The manifold pressures between which a gas valve is adjusted. */
@@ -45,7 +45,7 @@ interface Adjustment {
 
 /**
  * The manifold pressure at which the low fire should have its rated input, once the valve has been adjusted. In thin air
- * it burns less than that, as the high fire does.
+ * it burns less than that, as the high fire does. A slip at the meter leaves the plate's pressure.
  */
 export function aimLowFire(
   { data: { elevation }, data_heating: data, targets_heating: targets }: Adjustment,
@@ -55,7 +55,8 @@ export function aimLowFire(
   const share = Math.max(input / (nonZero(plate.gas_input_rated) ?? Infinity), leastShare(nonZero(elevation)));
   const rated = Number(plate.gas_input_rated_low_fire || NaN) * Math.min(share, 1);
   const lowFire = Number(data.pressure_manifold_after) * (rated / input) ** 2;
-  targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
+  const isKnown = Number.isFinite(lowFire) && !isOutOfReach(nonZero(targets.pressure_manifold_after), plate);
+  targets.pressure_manifold_low_fire = isKnown ? lowFire : (nonZero(plate.gas_manifold_pressure_low_fire) ?? null);
 }
 
 /** Brings the gas input in line with the pressure in a slot that has just been filled. */

@@ -1,8 +1,10 @@
 import { NO_VALUE, type DisplayKind } from '../../../providers/engine/units/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
+import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
+import { isOutOfReach } from '../../../providers/engine/targets/furnace-zones';
 import { benchmarkedRating, rangeOrOwn } from '../../../providers/engine/units/energy-ratings';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
@@ -120,8 +122,10 @@ const LARGE = { strong: true };
 
 function gasInput(engine: GaugeEngine): FourFixedCells {
   const low = engine.active_heating_stage_or_cell === '_low_fire';
-  const manifold = engine.targets_heating[low ? 'pressure_manifold_low_fire' : 'pressure_manifold_after'];
-  const rated = engine.globalVars.equipmentOf()?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
+  const plate = engine.globalVars.equipmentOf();
+  const target = readingOf(engine.targets_heating[low ? 'pressure_manifold_low_fire' : 'pressure_manifold_after']);
+  const manifold = !low && isOutOfReach(target, plate) ? undefined : target;
+  const rated = plate?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
   return [
     fixed('zv-target', INK, engine.prettifyData(manifold, 'pressurestatic'), 'Manifold<br>Pressure', LARGE),
     undefined,

@@ -88,6 +88,18 @@ describe('bottom cells', () => {
     expect(shown(engine)[0]).toBe('Dew Point 40.0\u00B0C');
   });
 
+  it.each([
+    [undefined, 3.8, '3.80 inH2O'],
+    [undefined, 12.7, '--'],
+    [undefined, 1.41, '--'],
+    [5, 5.1, '5.10 inH2O'],
+  ])('with a plate for %s inH2O, a clocked target of %d is shown as %s', (gas_manifold_pressure, target, text) => {
+    const engine = engineIn('Gas Furnace', 'input');
+    Object.assign(engine.globalVars.equipmentOf()!, { gas_manifold_pressure });
+    engine.targets_heating.pressure_manifold_after = target;
+    expect(shown(engine)[0]).toBe(`Manifold Pressure ${text}`);
+  });
+
   it('shows the design airflow of each ton in the chosen unit', () => {
     const engine = engineIn('efficiency', 'info', { system: { airflow_rated: 1200, tonnage_nominal: 3 } });
     expect(shown(engine)[1]).toBe('SCFM /Ton 400');

@@ -142,9 +142,30 @@ export const MANIFOLD: Record<Exclude<Fuel, 'Oil'>, number> = { 'Natural Gas': 3
 /** 3.2 to 3.8 inH2O at 3.5: the input then changes by 4%, since it follows the root of the pressure. */
 export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 / 3.5), pressure * (1 + 0.3 / 3.5)];
 
-/** inH2O: how far a gas valve may be adjusted; beyond it the orifice has to be changed. */
-export const adjustableManifold = ({ fuel_type, gas_manifold_pressure }: EquipmentRecord): Zone =>
-  fuel_type === 'Propane' ? aroundManifold(nonZero(gas_manifold_pressure) ?? MANIFOLD.Propane) : [3.2, 3.8];
+/**
+ * inH2O: how far a gas valve may be adjusted; beyond it the orifice has to be changed. Some plates ask for another
+ * pressure than the usual ones.
+ */
+export function adjustableManifold({ fuel_type, gas_manifold_pressure }: EquipmentRecord): Zone {
+  const rated = nonZero(gas_manifold_pressure) ?? MANIFOLD[fuel_type === 'Propane' ? fuel_type : 'Natural Gas'];
+  return rated >= 3.2 && rated <= 3.8 ? [3.2, 3.8] : aroundManifold(rated);
+}
+
+export type ManifoldPlace = 'under' | 'within' | 'over';
+
+/** How a manifold pressure, inH2O, lies to what the gas valve may be adjusted to. */
+export function manifoldPlace(plate: EquipmentRecord, pressure: number): ManifoldPlace {
+  const [least, most] = adjustableManifold(plate);
+  if (pressure > most) return 'over';
+  return pressure < least ? 'under' : 'within';
+}
+
+/**
+ * Whether the valve can't be adjusted to the target of a clocked meter, inH2O: it was clocked with a slip, or the orifice
+ * is wrong. Nobody should be told to set that pressure.
+ */
+export const isOutOfReach = (target: Amount, plate: EquipmentRecord = {}): boolean =>
+  target !== undefined && manifoldPlace(plate, target) !== 'within';
 
 /** °F. The plate's range; else that of nearly all plates. A boiler heats water. */
 export function riseZone({ isBoiler, plate }: Appliance): Zone | undefined {

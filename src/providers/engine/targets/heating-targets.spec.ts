@@ -195,6 +195,16 @@ it('the clocked meter says what the manifold pressure should be, and its target 
   expect(engine.diagnostics_heating.pressure_manifold_after?.target_ref).toBe(0);
 });
 
+it('no manifold pressure stays of a furnace whose plate was forgotten', () => {
+  const engine = settled({ fuel_type: 'Propane', gas_manifold_pressure_low_fire: 7 }, { pressure_manifold: 10 });
+  expect(engine.diagnostics_heating.pressure_manifold?.target_ref).toBe(0);
+  Object.assign(engine.globalVars.equipmentOf()!, { fuel_type: undefined, gas_manifold_pressure_low_fire: undefined });
+  Object.assign(engine.data_heating, { pressure_manifold: 3.5 });
+  engine.checkHeatingTargets();
+  expect(engine.diagnostics_heating.pressure_manifold?.target_ref).toBe(0);
+  expect(engine.targets_heating.pressure_manifold_low_fire).toBeUndefined();
+});
+
 it('the heat that a boiler gives to its water tells no airflow', () => {
   const airflow = (heat_type: string) => settled({ heat_type }, { ...GAS_80, gas_input: 100_000 }).data_heating.airflow;
   expect(airflow('80+ Furnace')).toBeCloseTo(80_500 / (1.08 * 50), 6);

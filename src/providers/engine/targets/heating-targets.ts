@@ -81,24 +81,30 @@ function setStage(
   setZone(targets, stageKey('gas_input', stage), zones.inputZone(nonZero(input), nonZero(elevation)));
 }
 
-const BEFORE_CLOCKING = ['pressure_manifold', 'pressure_manifold_before'] as const;
-const MANIFOLD_KEYS = [...BEFORE_CLOCKING, 'pressure_manifold_after', 'pressure_manifold_low_fire'] as const;
+const MANIFOLD_KEYS = [
+  'pressure_manifold',
+  'pressure_manifold_before',
+  'pressure_manifold_after',
+  'pressure_manifold_low_fire',
+] as const;
 
 /**
  * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The
  * clocked meter's targets stay; some come without a band.
  */
 function setManifold({ targets_heating: targets, data_heating: data }: EngineState, { fuel, plate }: Appliance): void {
-  const rated = nonZero(plate.gas_manifold_pressure);
   if (fuel === 'Oil') {
     for (const key of MANIFOLD_KEYS) setZone(targets, key, undefined);
     return;
   }
   if (nonZero(data.gas_input) === undefined) {
-    if (rated !== undefined || plate.fuel_type)
-      for (const key of BEFORE_CLOCKING) setZone(targets, key, zones.aroundManifold(rated ?? zones.MANIFOLD[fuel]));
-    const ratedLow = nonZero(plate.gas_manifold_pressure_low_fire);
-    if (ratedLow !== undefined) setZone(targets, 'pressure_manifold_low_fire', zones.aroundManifold(ratedLow));
+    const usual = zones.aroundManifold(nonZero(plate.gas_manifold_pressure) ?? zones.MANIFOLD[fuel]);
+    const lowFire = nonZero(plate.gas_manifold_pressure_low_fire);
+    setZone(targets, 'pressure_manifold', usual);
+    setZone(targets, 'pressure_manifold_before', usual);
+    setZone(targets, 'pressure_manifold_after', undefined);
+    setZone(targets, 'pressure_manifold_low_fire', lowFire === undefined ? undefined : zones.aroundManifold(lowFire));
+    return;
   }
   for (const key of MANIFOLD_KEYS) {
     const target = nonZero(targets[key]);

@@ -50,6 +50,21 @@ it.each([
   expect(Number(targets.pressure_manifold_after_upper_bounds)).toBeGreaterThan(10);
 });
 
+it.each([
+  // A turn of the dial in 38 s is about what the plate says; in 19 s, another appliance burns gas as well.
+  [3.2, 3.5, 38, 'within'],
+  [4, 4, 38, 'within'],
+  [5, 5, 38, 'within'],
+  [5, 5, 34, 'under'],
+  [5, 5, 19, 'under'],
+  [undefined, 4, 38, 'over'],
+] as const)('a plate that asks for %s inH2O, clocked at %d inH2O in %d s', (rated, pressure, seconds, place) => {
+  const { clock, time, data } = open({ gas_manifold_pressure: rated });
+  data.pressure_manifold_before = pressure;
+  time(seconds);
+  expect(clock.targetPlace).toBe(place);
+});
+
 it('the band of the live pressure is what the valve may be adjusted to, and has an open end beyond that', () => {
   const { clock, time, targets } = open();
   time(38);

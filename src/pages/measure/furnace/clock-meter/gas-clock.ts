@@ -10,7 +10,12 @@ import type { Reading } from '../../../../providers/engine/state/keys';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
 import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
-import { adjustableManifold, leastShare } from '../../../../providers/engine/targets/furnace-zones';
+import {
+  adjustableManifold,
+  leastShare,
+  manifoldPlace,
+  type ManifoldPlace,
+} from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { aimLowFire, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { Timer } from '../../../../providers/location/stopwatch';
@@ -19,7 +24,6 @@ import { dialFor, getDial } from './meter-dials';
 const IDLE = 0;
 const RUNNING = 1;
 
-type Place = 'under' | 'within' | 'over';
 export type Verdict = 'excessive' | 'upsize' | 'downsize' | null;
 
 /** Measures a furnace's gas input by the time that the meter takes for some turns. */
@@ -176,15 +180,12 @@ export class GasClock {
   }
 
   /** How the target lies to what a valve may be adjusted to. */
-  get targetPlace(): Place | null {
+  get targetPlace(): ManifoldPlace | null {
     return this.placeOf(this.target);
   }
 
-  private placeOf(target: Amount): Place | null {
-    if (target === undefined) return null;
-    const [least, most] = adjustableManifold(this.equipment());
-    if (target > most) return 'over';
-    return target < least ? 'under' : 'within';
+  private placeOf(target: Amount): ManifoldPlace | null {
+    return target === undefined ? null : manifoldPlace(this.equipment(), target);
   }
 
   get verdict(): Verdict {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { engineWith, type Setup } from '../../../../providers/engine/fixtures/engine.fixture';
+import { cardLines } from '../modal/card-lines';
 import { detailCard, type DetailCard } from './detail-card';
 
 const ADDRESSES = { trainingURL: 'https://training', weatherAttributionURL: 'https://weather' };
@@ -114,6 +115,20 @@ describe('its figures', () => {
     const linkOf = (view: string, cell: string) => detailCard(engine, cell, view, ADDRESSES).link;
     expect(linkOf('combustion2', 'bottom2')).toMatchObject({ target: 6, target_ideal_low: 4, target_ideal_high: 9 });
     expect(linkOf('input', 'bottom3').target).toBeUndefined();
+  });
+
+  it("advises no manifold pressure that a gas valve can't be set to", () => {
+    const engine = engineIn(furnace);
+    const ideal = (pressure_manifold: number) => {
+      Object.assign(engine.targets_heating, {
+        pressure_manifold,
+        pressure_manifold_ideal_low: pressure_manifold - 3.2,
+      });
+      return cardLines(detailCard(engine, 'bottom2', 'input', ADDRESSES).link, (value) =>
+        engine.prettifyData(value, '2'),
+      ).target;
+    };
+    expect([3.6, 12.7].map(ideal)).toEqual(['3.60', '--']);
   });
 
   it.each([

@@ -5,6 +5,7 @@ import { judgedKey } from '../../../../providers/engine/state/heating-keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
+import { isOutOfReach } from '../../../../providers/engine/targets/furnace-zones';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
 import { isHeatPumpHeating, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { weatherCredit } from '../weather/weather-credit';
@@ -93,8 +94,12 @@ function standInOf({ mode, data }: RAVAzedavo, { source, key }: CardRow): string
 function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, band: Band] {
   if (row.key === undefined) return [undefined, {}];
   switch (row.source) {
-    case 'furnace':
-      return [readingOf(engine.data_heating[row.key]), bandOf(engine.targets_heating, judgedKey(row.key))];
+    case 'furnace': {
+      const band = bandOf(engine.targets_heating, judgedKey(row.key));
+      const isHidden = row.key === 'pressure_manifold' && isOutOfReach(band.target, engine.globalVars.equipmentOf());
+      // Shown as "--".
+      return [readingOf(engine.data_heating[row.key]), isHidden ? { target: NaN } : band];
+    }
     case 'weather':
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {

@@ -54,7 +54,7 @@ export const FURNACE_TEXTS = {
   ],
   targetManifold: [
     'Target Manifold Pressure',
-    'This target appears once you have measured the manifold pressure and clocked the gas meter. It tells you where to set the pressure so that the furnace burns its rated input.',
+    'This target appears once you have measured the manifold pressure and clocked the gas meter. It tells you where to set the pressure so that the furnace burns its rated input. If the valve cannot be set that far, none is shown: clock the meter again, and check the orifices.',
   ],
   manifold: MANIFOLD_TEXT,
   manifoldAgain: ['Manifold Pressure', `<strong>Manifold Pressure</strong><br>${MANIFOLD}`],
