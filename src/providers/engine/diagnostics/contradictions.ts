@@ -81,7 +81,7 @@ const FULL = 5;
 const EMPTY = 5;
 /** °F that a low charge takes from the usual subcooling at least. */
 const LESS = 2;
-/** °F of subcooling. Where little air hides the superheat of a low charge, that leaves hardly any liquid. */
+/** °F of subcooling */
 const HARDLY_ANY = 2;
 /** °F */
 export const GAUGE_INACCURACY = 1;
@@ -158,8 +158,7 @@ function dropExaggerated(engine: EngineState): void {
   if (subcooling > EMPTY || condenserHeat(engine) < -FAR_TOO_COOL) withdraw(faults, 'oversized_or_missing_piston');
   // A wrong charge shows in the superheat and in the subcooling at once.
   const excess = subcooling - Number(expectedSubcooling(engine));
-  if (excess > -LESS || (isListed(faults, 'low_airflow') && subcooling >= HARDLY_ANY))
-    withdraw(faults, 'refrigerant_undercharge');
+  if (excess > -LESS) withdraw(faults, 'refrigerant_undercharge');
 }
 
 /** Withdraws an overcharge where another fault explains that liquid fills the condenser. */
@@ -274,8 +273,9 @@ export function dropContradicted(engine: EngineState): void {
   if (!isFixedDevice(engine.metering_device)) drop(AGAINST_BY_VALVE);
   dropBySplit(engine);
   if (isHeatPumpHeating(mode)) return dropInHeating(engine);
-  // Too little air hides the superheat that a low charge causes.
-  if (followsChart(engine) && !isListed(faults, 'low_airflow')) drop(AGAINST_BY_CHART);
+  // Too little air hides the superheat that a low charge causes, but not that there is hardly any liquid.
+  const isHidden = isListed(faults, 'low_airflow') && !(readingOrNaN(engine.data.subcooling) >= HARDLY_ANY);
+  if (followsChart(engine) && !isHidden) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);
   drop(AGAINST_IN_COOLING);
   faults.dirty_condenser ||= dirt;

@@ -76,8 +76,10 @@ export function lacksReadings(engine: EngineState): boolean {
 }
 
 /** Without the humidity, no chart tells the superheat of a fixed device. */
-const keyFactors: Check = (engine) =>
-  lacksReadings(engine) || (followsChart(engine) && !knowsHumidity(engine.data)) ? 5 : 0;
+const lacksHumidity = (engine: EngineState): boolean => followsChart(engine) && !knowsHumidity(engine.data);
+export const lacksOnlyHumidity = (engine: EngineState): boolean => lacksHumidity(engine) && !lacksReadings(engine);
+
+const keyFactors: Check = (engine) => (lacksReadings(engine) || lacksHumidity(engine) ? 5 : 0);
 
 /** In great heat or in a warm house a line may have to be hot: then that is no fault. */
 const mayBeHot = ({ diagnostics }: EngineState, line: DataKey): boolean => {

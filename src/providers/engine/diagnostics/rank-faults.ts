@@ -7,7 +7,7 @@ import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
 import { compareTargets } from './compare-targets';
-import { lacksReadings } from './fault-checks';
+import { lacksOnlyHumidity } from './fault-checks';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
@@ -66,7 +66,7 @@ function systemFaults(engine: EngineState, hasFailed: boolean): AnalysisItem[] {
   const doubts = (['key_factors', 'stability'] as const).filter((doubt) => system_wide[doubt]);
   const isSteady = !system_wide.stability || Boolean(stability_override);
   if (hasFailed || (!system_wide.key_factors && isSteady)) return suspectedFaults(engine);
-  const certain = isSteady && !lacksReadings(engine) ? suspectedFaults(engine) : [];
+  const certain = isSteady && lacksOnlyHumidity(engine) ? suspectedFaults(engine) : [];
   return [
     ...certain.filter(({ type }) => WITHOUT_HUMIDITY.includes(type)),
     ...doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore),
