@@ -31,7 +31,7 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
   const airflow = firstNonZero(data.airflow, data.airflow_estimated);
   const isAssumed = tonnage_nominal === ASSUMED_TONNAGE && airflow !== undefined;
   // What is estimated from the split grows with the assumed tonnage, as its target does.
-  const isMeasured = isEntered(data.airflow) || isSame(airflow_rated, airflow);
+  const isEstimated = isEntered(data.temperature_split) && !isEntered(data.airflow) && !isSame(airflow_rated, airflow);
   const hasAirflow = isSame(airflow_rated, targets.airflow);
   // What a heat pump should give in heating follows from its airflow.
   const hasTotal = heats ? hasAirflow : isEntered(capacity_rated);
@@ -41,10 +41,10 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
     capacity_sensible: [hasAirflow],
     capacity_latent: [hasTotal, hasAirflow],
   };
-  const isComparable = (key: Sized): boolean => !isAssumed || !isRated[key].includes(!isMeasured);
+  const isComparable = (key: Sized): boolean => !isAssumed || !isRated[key].includes(isEstimated);
   return {
     isComparable,
-    targetOf: (key) => (isMeasured && !isComparable(key) ? undefined : targets[key]),
+    targetOf: (key) => (isEstimated || isComparable(key) ? targets[key] : undefined),
     shareOf: (key) =>
       isComparable(key)
         ? fromReadings([data[key], nonZero(targets[key])], (value, target) => (value / target) * 100)

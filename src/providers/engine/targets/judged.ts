@@ -53,9 +53,9 @@ function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   if (!FROM_SIZE.includes(quantity) || !isTonnageAssumed(engine)) return false;
   const [hasAirflow, hasCapacity] = [isEntered(engine.airflow_rated), isEntered(engine.capacity_rated)];
   if (quantity === 'power_total') return !hasCapacity;
-  const isMeasured = isEntered(engine.data.airflow);
-  if (quantity === 'airflow_estimated') return hasAirflow || isMeasured;
-  if (quantity === 'airflow' && !isMeasured) return !hasAirflow;
+  const { airflow, temperature_split } = engine.data;
+  if (quantity === 'airflow_estimated') return hasAirflow || isEntered(airflow) || !isEntered(temperature_split);
+  if (quantity === 'airflow' && !isEntered(airflow)) return !hasAirflow;
   const heats = isHeatPumpHeating(engine.mode);
   const sized = SIZED.find((one) => one === quantity);
   // The target of the ratio is that of the sensible capacity over that of the total one.
