@@ -131,14 +131,22 @@ export class CloudDataCallsProvider extends CloudTransport {
     const profile = await super.askWhoAmI(query);
     if (user === vars.username)
       await claimQuickTests(vars, profile.zv_company?.id, user)
-        .then((isNew) => isNew && vars.activeProject === STAGING && this.beginAnew())
+        .then((since) => (since === undefined ? undefined : this.beginAnew(since)))
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     return profile;
   }
 
-  /** Takes the system and the charge of the previous company's customer off the screen. */
-  private beginAnew(): void {
+  /**
+   * Takes the system, the readings and the charge of the previous company's customer off the screen. `since`: when the
+   * present user signed in, ms.
+   */
+  private async beginAnew(since: number): Promise<void> {
+    const { vars } = this.services;
+    // Right after a start, the readings come back later than the records.
+    await vars.restored;
+    if (vars.activeProject !== STAGING) return;
     const engine = this.neighbours.engine();
+    engine.visit.leaveCompany(since);
     engine.initChargeAirflow();
     engine.setActiveDisplay();
   }

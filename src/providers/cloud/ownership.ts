@@ -82,14 +82,17 @@ const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id
 
 /**
  * All users have their quick tests under the same key. Once the user's company is known, this gives him back the tests
- * that he has left here. True if another company's customer has made room for a new one.
+ * that he has left here. If another company's customer has made room for a new one, it returns since when the user has
+ * been signed in, ms.
  */
 export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
-): Promise<boolean> {
-  if (!vars.projects[STAGING]) return false;
+): Promise<number | undefined> {
+  // Right after a start, the records are still being read.
+  if (!vars.projects[STAGING]) await vars.storeProjectStructure();
+  if (!vars.projects[STAGING]) return undefined;
   const maker = makerOf(user);
   const isOwn = ({ company_id, made_by }: Owner): boolean =>
     company_id ? String(company_id) === String(company) : made_by === maker;
@@ -98,9 +101,9 @@ export async function claimQuickTests(
   // Right after a start, tests and photos are still being read.
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
   const since = takeUpQuickTests(vars, isOwn);
-  if (!isOthers()) return false;
+  if (!isOthers()) return undefined;
   leaveCompany(vars, since);
-  return true;
+  return since;
 }
 
 /** Called when another user signs in: the quick tests stay with the previous user, also if he has no company. */

@@ -237,6 +237,17 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   takeEntries(engine);
 }
 
+/**
+ * Takes off the gauges what another company's user has left there, and what he has answered and dismissed. `since`: when
+ * the present user signed in, ms.
+ */
+export function leaveReadings(engine: RecordsState, ages: Ages, since: number): void {
+  dropTyped(engine, ages, since);
+  keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
+  if (!ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
+  ages.beginNextCustomer(false);
+}
+
 /** ms that a phone needs to find its place. If the last work is longer ago, it noticed the new house late. */
 const FINDING = 60_000;
 

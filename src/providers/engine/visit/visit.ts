@@ -12,7 +12,15 @@ import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../.
 import { ownSystem, returnLent } from '../equipment/running-demo';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer, turnToTested } from './customer';
+import {
+  chooseCustomer,
+  endVisit,
+  handOver,
+  leaveReadings,
+  noteCustomer,
+  settleCustomer,
+  turnToTested,
+} from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { OtherHouse } from './other-house';
@@ -169,6 +177,11 @@ export class Visit {
   settleCustomer(): void {
     if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
+  }
+
+  /** Begins anew for a user of another company, who signed in at that time, ms. What he has typed since stays. */
+  leaveCompany(since: number): void {
+    leaveReadings(this.engine, this.ages, since);
   }
 
   /** Gives the quick tests the customer of a saved site that the technician has chosen, or added (`isAdded`). */

@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { accountOn } from '../../../local/cloud/account.fixture';
+import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../local/cloud/server.mjs';
+import { RAVAzedavo } from '../engine/ravazedavo';
+import { plainCollaborators } from '../engine/stand-ins';
+import { STAGING } from '../global-vars/records';
+import type { AuthProvider } from './auth';
+
+const [ANN, COLLEAGUE, BOB] = ['title24@example.com', 'colleague@example.com', 'everything@example.com'];
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+let phone: CloudForTests;
+let account: AuthProvider;
+let engine: RAVAzedavo;
+let texts: Map<string, string>;
+
+/** Starts the app, perhaps anew. */
+async function start(): Promise<void> {
+  await phone?.vars.storeProjectStructure();
+  texts = new Map(texts);
+  const token = texts.get('auth_tokens');
+  phone = await cloudForTests({ shared, texts });
+  if (token) texts.set('auth_tokens', token);
+  const { store, vars } = phone;
+  vars.username = (await store.get<string>('username')) ?? undefined;
+  await vars.recordKeeper.records.complete;
+  vars.activeProject = STAGING;
+  if (!vars.projects[STAGING]) vars.setDefaultProject();
+  engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
+  account = accountOn(phone);
+  engine.setActiveDisplay();
+  await engine.typedReadings.restoreAtStart();
+}
+
+/** `isHeard`: the app learns at once whose user this is. */
+async function signIn(email: string, isHeard = true): Promise<void> {
+  if (phone.vars.username) await account.logout();
+  if (!isHeard) await phone.next('/api/dt/users/whoami', { drop: true });
+  expect(await account.login({ email, password: 'zelvora' })).toBe(true);
+  if (isHeard) await account.loadProfile();
+  else await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Profile:', expect.anything()));
+}
+
+function type(readings: Record<string, number>, family: 'data' | 'data_heating' = 'data'): void {
+  for (const [key, value] of Object.entries(readings)) {
+    Object.assign(engine[family], { [key]: value });
+    engine.visit.noteTyped(family, key);
+  }
+  engine.typedReadings.keep();
+}
+
+const onGauges = () => {
+  const { data, data_heating } = engine.heldReadings() ?? {};
+  return { ...data, ...data_heating };
+};
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+  const record = { email: COLLEAGUE, password: 'zelvora', company_id: 2, permissions: [] };
+  const body = JSON.stringify({ kind: 'users', record });
+  await fetch(`${shared.address}/control/records`, { method: 'POST', body });
+  texts = new Map();
+  phone = undefined!;
+  await start();
+  await signIn(ANN);
+  type({ pressure_evaporator: 118, pressure_condenser: 350, voltage_l1: 240 });
+  type({ o2: 6.1, co: 12 }, 'data_heating');
+  engine.diagnostics.multi_point_analysis_cleared = ['low_airflow'];
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+it("leaves a colleague what was typed, and nothing of it to another company's technician", async () => {
+  const typed = onGauges();
+  expect(typed).toMatchObject({ pressure_condenser: 350, co: 12 });
+  await signIn(COLLEAGUE);
+  expect(onGauges()).toEqual(typed);
+  await signIn(BOB);
+  expect(onGauges()).toEqual({});
+  expect(engine.diagnostics.multi_point_analysis_cleared ?? []).toEqual([]);
+});
+
+it.each(['a moment later', 'after a restart'])(
+  'a technician keeps what he has typed before the cloud tells his company, %s',
+  async (when) => {
+    await signIn(BOB, false);
+    // The same value as before: he has typed it all the same.
+    type({ pressure_evaporator: 118, temperature_liquid_line: 95 });
+    if (when === 'after a restart') await start();
+    await account.loadProfile();
+    expect(onGauges()).toEqual({ pressure_evaporator: 118, temperature_liquid_line: 95 });
+  },
+);
