@@ -1,6 +1,7 @@
 // node tools/check-advice.mjs [word...]: tries the app's advice on simulated systems. One table shows how a guided charge
-// ends when it is followed to the letter, the next what the diagnosis names at first sight, another one what is left of that
-// without the humidity or the size, and the last where it has become more silent than it once was. Words choose systems and show each of them: "TXV cooling filter".
+// ends when it is followed to the letter, the next what the diagnosis names at first sight, another one what is left of
+// that without the humidity or the size, and the last where it has become more silent than it once was. Words choose
+// systems and show each of them: "TXV cooling filter".
 import { cpus } from 'node:os';
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads';
 import { cases, faultyHouses, partlyKnown } from './advice/cases.mjs';

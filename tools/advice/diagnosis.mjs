@@ -31,12 +31,14 @@ const FOLLOWS = [
   'supply_air_probe_in_los',
 ];
 
-/** What stands in the list of faults; the green flag where there is none. */
+/** What stands in the list of faults, but for missing readings; the green flag where there is none. */
 function namedIn(house) {
   const { engine, system } = start(house);
   Object.assign(engine.data, system.readings);
   for (let turn = 0; turn < 3; turn++) engine.runCalculations();
-  return engine.diagnostics.multi_point_analysis.filter(({ format }) => !format).map(({ type }) => type);
+  return engine.diagnostics.multi_point_analysis
+    .filter(({ format, type }) => !format && type !== 'key_factors')
+    .map(({ type }) => type);
 }
 
 export function diagnose(house) {
