@@ -4,13 +4,13 @@ import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { givenTonnage } from '../../../providers/global-vars/record-defaults';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isAdjustingDevice } from '../../../providers/engine/state/mode-and-device';
 import { chosenTonnage } from '../../../providers/engine/state/assumed-tonnage';
 import { followCorrectedSystem } from '../../../providers/engine/saved-tests/corrected-system';
-import { makeTonnageActive } from '../../../providers/engine/system/system-choices';
 import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 
@@ -187,7 +187,10 @@ export class ChargeEntries {
       // An assumed one would become a choice with a tap on "Submit".
       entries: [entry('tonnage_nominal', 'Nominal Tonnage', chosenTonnage(engine))],
       store: (tons) => {
-        if (tons) makeTonnageActive(engine, tons);
+        if (!tons) return;
+        engine.tonnage_nominal = givenTonnage(tons);
+        const { equipment } = this;
+        if (equipment) equipment.tonnage_nominal = engine.tonnage_nominal;
       },
     };
   }

@@ -64,6 +64,19 @@ it('a size counts as soon as it is chosen, however the page is closed', () => {
   expect([engine.capacity_nominal, engine.targets.airflow, unit.tonnage_nominal]).toEqual([36_000, 1200, '3']);
 });
 
+it("so does what it makes of the system's design airflow and rated capacity", () => {
+  engine.airflow_rated = 1200;
+  answer('tonnage_nominal', '2.5');
+  // 480 CFM per ton
+  expect(engine.targets.temperature_difference_evaporator).toBe(27);
+  const ratio = () => engine.sensible_heat_ratio;
+  Object.assign(engine, { airflow_rated: null, capacity_rated: 34_000 });
+  answer('tonnage_nominal', '4');
+  const ofFour = ratio();
+  answer('tonnage_nominal', '2.5');
+  expect(ratio()).toBeLessThan(Number(ofFour));
+});
+
 it('what a design airflow gave for each ton goes with it', () => {
   engine.airflow_nominal = 'rated';
   answer('airflow_rated', 900);

@@ -123,6 +123,9 @@ export function makeTonnageActive(engine: EngineState, tons: Reading): void {
     equipment.tonnage_nominal = engine.tonnage_nominal;
     void engine.globalVars.storeProjectStructure();
   }
+  // Beside a design airflow or a rated capacity, these follow from the tonnage, too.
+  setEvaporatorTarget(engine);
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   recalculate(engine);
 }
 
