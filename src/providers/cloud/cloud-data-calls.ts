@@ -130,7 +130,9 @@ export class CloudDataCallsProvider extends CloudTransport {
     const user = vars.username;
     const profile = await super.askWhoAmI(query);
     if (user === vars.username)
-      await claimQuickTests(vars, profile.zv_company?.id, user)
+      await claimQuickTests(vars, profile.zv_company?.id, user, (time) =>
+        this.neighbours.engine().visit.ages.isSince(time, 'named'),
+      )
         .then((since) => (since === undefined ? undefined : this.beginAnew(since)))
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     return profile;

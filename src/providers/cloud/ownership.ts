@@ -83,12 +83,13 @@ const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id
 /**
  * All users have their quick tests under the same key. Once the user's company is known, this gives him back the tests
  * that he has left here. If another company's customer has made room for a new one, it returns since when the user has
- * been signed in, ms.
+ * been signed in, ms. `isNamedSince`: whether the customer got his name at that time or later.
  */
 export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
+  isNamedSince: (time: number) => boolean = () => false,
 ): Promise<number | undefined> {
   // Right after a start, the records are still being read.
   if (!vars.projects[STAGING]) await vars.storeProjectStructure();
@@ -102,7 +103,7 @@ export async function claimQuickTests(
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
   const since = takeUpQuickTests(vars, isOwn);
   if (!isOthers()) return undefined;
-  leaveCompany(vars, since);
+  leaveCompany(vars, since, isNamedSince(since));
   return since;
 }
 

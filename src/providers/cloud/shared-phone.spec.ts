@@ -50,6 +50,13 @@ function type(readings: Record<string, number>, family: 'data' | 'data_heating' 
   engine.typedReadings.keep();
 }
 
+function name(customer: string): void {
+  engine.visit.noteCustomer();
+  phone.vars.siteOf(STAGING)!.customer!.name = customer;
+  engine.visit.settleCustomer();
+  engine.typedReadings.keep();
+}
+
 const onGauges = () => {
   const { data, data_heating } = engine.heldReadings() ?? {};
   return { ...data, ...data_heating };
@@ -85,13 +92,16 @@ it("leaves a colleague what was typed, and nothing of it to another company's te
 });
 
 it.each(['a moment later', 'after a restart'])(
-  'a technician keeps what he has typed before the cloud tells his company, %s',
+  'a technician keeps his customer, and what he has typed before the cloud tells his company, %s',
   async (when) => {
     await signIn(BOB, false);
     // The same value as before: he has typed it all the same.
     type({ pressure_evaporator: 118, temperature_liquid_line: 95 });
+    name('Bob');
     if (when === 'after a restart') await start();
     await account.loadProfile();
     expect(onGauges()).toEqual({ pressure_evaporator: 118, temperature_liquid_line: 95 });
+    const named = Object.entries(phone.vars.sites).filter(([, { customer }]) => customer?.name === 'Bob');
+    expect(named.map(([key]) => key)).toEqual([STAGING]);
   },
 );

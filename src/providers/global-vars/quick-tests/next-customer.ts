@@ -432,12 +432,14 @@ export function nextCustomer(
 
 /**
  * Begins the quick tests anew for another company, whose user has worked `since` then. The present customer belongs to
- * the previous company, and stays among its sites.
+ * the previous company, and stays among its sites, unless the new user has given him his name (`isNamedByNext`).
  */
-export function leaveCompany(vars: Records, since: number): void {
+export function leaveCompany(vars: Records, since: number, isNamedByNext = false): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
-  nextCustomer(vars, { since, system: defaultEquipment(), isListed: isNamed(site) });
+  const next = isNamedByNext ? { ...defaultSite(), customer: site.customer } : undefined;
+  if (next) site.customer = defaultSite().customer;
+  nextCustomer(vars, { since, site: next, system: defaultEquipment(), isListed: isNamed(site) });
   // Photos that are still to be sent go to the company for which they were taken.
   for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;
