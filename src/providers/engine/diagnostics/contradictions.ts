@@ -5,7 +5,7 @@ import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
-import { knownReading } from '../state/known-reading';
+import { knownReading, knowsHumidity } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
@@ -227,13 +227,13 @@ function findOvercharge(engine: EngineState): void {
 
 /**
  * Lists a dirty condenser before the overcharge that it looks like: too much refrigerant cools its liquid, and only dirt
- * makes that warmer than usual. It stays once the overcharge has been dismissed.
+ * makes that warmer than usual. It stays once the overcharge has been dismissed, for as long as the readings show one.
  */
-function suspectDirt(engine: EngineState): void {
-  const { system_wide: faults, multi_point_analysis_cleared: cleared } = engine.diagnostics;
-  const isDismissed =
-    cleared?.includes('refrigerant_overcharge') && standingOf(engine, 'pressure_condenser') === 'high';
-  if ((isListed(faults, 'refrigerant_overcharge') || isDismissed) && liquidHeat(engine) > 0)
+function suspectDirt(engine: EngineState, dismissed: FaultCounters): void {
+  // Without the humidity, the overcharge of a fixed device can't stand beside it.
+  if (followsChart(engine) && !knowsHumidity(engine.data)) return;
+  const isDismissed = isListed(dismissed, 'refrigerant_overcharge') && standingOf(engine, 'subcooling') !== 'low';
+  if ((isListed(engine.diagnostics.system_wide, 'refrigerant_overcharge') || isDismissed) && liquidHeat(engine) > 0)
     listInOrder(engine, ['dirty_condenser', 'refrigerant_overcharge']);
 }
 
@@ -256,8 +256,8 @@ function cannotBeTheAir(engine: EngineState): boolean {
   return isFull || isListed(faults, 'dirty_condenser') || isListed(faults, 'refrigerant_overcharge');
 }
 
-/** Withdraws the faults that a reading speaks against. */
-export function dropContradicted(engine: EngineState): void {
+/** Withdraws the faults that a reading speaks against. `dismissed`: what speaks for those that the user has cleared. */
+export function dropContradicted(engine: EngineState, dismissed: FaultCounters): void {
   const { mode, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   const drop = (against: typeof AGAINST) => {
@@ -283,7 +283,7 @@ export function dropContradicted(engine: EngineState): void {
   if (mode === 'efficiency') {
     if (isFixedDevice(engine.metering_device)) findOvercharge(engine);
     else judgeBulb(engine);
-    suspectDirt(engine);
+    suspectDirt(engine, dismissed);
   }
   if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
 }

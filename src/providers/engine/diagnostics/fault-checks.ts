@@ -26,7 +26,7 @@ import * as limits from './limits';
  *     20  what can ruin the compressor: above all others, with the black flag
  *
  * While `stability` or `key_factors` counts, nothing else is listed but a failure: `failed-system.ts` finds those, and
- * then the other faults don't count.
+ * then the other faults don't count. Where only the humidity is missing, `WITHOUT_HUMIDITY` in `rank-faults.ts` is, too.
  */
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */

@@ -178,12 +178,16 @@ export function runDiagnostics(engine: EngineState): void {
   suspectAirflow(engine);
   dropFaultsOfOtherModes(engine);
   decideCharge(diagnostics);
-  for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
+  const dismissed = { ...NO_FAULTS };
+  for (const fault of diagnostics.multi_point_analysis_cleared ?? []) {
+    dismissed[fault] = faults[fault];
+    faults[fault] = 0;
+  }
   keepStronger(faults, 'low_airflow', 'high_airflow');
   const isSplitDoubtful = hasChangedSplit(faults) || isLoaded(engine);
   if (mode === 'Refrigeration') judgeColdBox(engine);
   else {
-    dropContradicted(engine);
+    dropContradicted(engine, dismissed);
     judgeAirflow(engine);
   }
   replaceDoubtfulEstimate(engine, isSplitDoubtful);

@@ -739,6 +739,16 @@ const HALF_DIRTY: ServiceCall = {
   suctionLine: 51.5,
   liquidLine: 101,
 };
+const WARM_CONDENSER: ServiceCall = {
+  refrigerant: 'R22',
+  device: 'Piston',
+  outdoor: 98,
+  returnAir: 77,
+  supplyAir: 59,
+  gauges: [83.8, 268],
+  suctionLine: 52,
+  liquidLine: 110,
+};
 const WHOLE_RATED = { airflow_rated: 1200, capacity_rated: 36000 };
 
 it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[]]>([
@@ -753,6 +763,14 @@ it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[
   ['a sound system in a humid house, and no hygrometer', HUMID_HOUSE, []],
   ['a half-dirty condenser', HALF_DIRTY, ['dirty_condenser', 'refrigerant_overcharge']],
   ['the same, without the overcharge', HALF_DIRTY, ['dirty_condenser'], ['refrigerant_overcharge']],
+  [
+    'a clean condenser in air 6 °F too cool, after an overcharge was dismissed',
+    { ...SOUND, outdoor: 89 },
+    [],
+    ['refrigerant_overcharge'],
+  ],
+  ['a warm condenser and a piston', WARM_CONDENSER, []],
+  ['the same without a hygrometer', { ...WARM_CONDENSER, humidity: null }, ['key_factors']],
   ['a true overcharge', { ...HALF_DIRTY, gauges: [124, 365], liquidLine: 94 }, ['refrigerant_overcharge']],
   ['a clogged filter and a piston', CLOGGED_FILTER_AND_PISTON, ['low_airflow']],
   [

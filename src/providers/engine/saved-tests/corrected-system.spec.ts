@@ -85,6 +85,15 @@ it.each([
   expect(saved).toMatchObject({ capacity_nominal, data: { airflow: 1150 }, targets: { airflow, superheat: 12 } });
 });
 
+it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {
+  const { engine, equipment, project } = title24();
+  const saved = { tonnage_nominal: 1, data: { airflow: 1150 }, targets: { airflow: 1200 } };
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  Object.assign(equipment, { airflow_rated: 1200 });
+  takeEntries(engine);
+  expect(saved.targets).toHaveProperty('sensible_heat_ratio_ideal_low');
+});
+
 it('the charge of a saved test is judged by the metering device that was corrected since', () => {
   const { engine, equipment, project } = title24();
   const data = { temperature_outdoor_dry_bulb: 95, temperature_entering_wet_bulb: 62.5, superheat: 12, subcooling: 10 };

@@ -132,7 +132,7 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
   }
 }
 
-const OF_TONNAGE = /^(airflow|capacity|power_total)/;
+const OF_TONNAGE = /^(airflow|capacity|power_total|sensible_heat_ratio)/;
 const OF_DEVICE = /^(superheat|subcooling)/;
 /** None of these depends on the airflow. */
 const OF_RATING =
