@@ -7,6 +7,7 @@ import type { DataKey } from '../../../providers/engine/state/keys';
 import { knownReading, ownKey } from '../../../providers/engine/state/known-reading';
 import type { TargetQuantity } from '../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
+import { readBand } from '../../../providers/engine/targets/band';
 import { isJudged } from '../../../providers/engine/targets/judged';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
@@ -67,7 +68,7 @@ export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean 
   const { value: key } = factorOf(engine, position);
   if (!key) return false;
   const { targets, targets_heating: heating, globalVars } = engine;
-  if (globalVars.mode === 'Gas Furnace') return readingOf(heating[judgedKey(key as HeatingKey)]) !== undefined;
+  if (globalVars.mode === 'Gas Furnace') return readBand(heating, judgedKey(key as HeatingKey)) !== undefined;
   return isJudged(engine, key) && readingOf(targets[key as TargetQuantity]) !== undefined;
 }
 

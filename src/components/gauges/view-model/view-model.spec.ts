@@ -100,6 +100,23 @@ describe('bottom cells', () => {
     expect(shown(engine)[0]).toBe(`Manifold Pressure ${text}`);
   });
 
+  it('colours no band where the valve is judged by none, as after a slip at the meter', () => {
+    const engine = engineIn('Gas Furnace', 'input');
+    const colours = () => {
+      engine.checkHeatingTargets();
+      const cell = bottomCellsView(engine)[1];
+      return cell.kind === 'dial' && new Set(cell.bands).size;
+    };
+    expect(colours()).toBe(3);
+    Object.assign(engine.data_heating, { gas_input: 52_000, pressure_manifold_before: 3.5 });
+    Object.assign(engine.targets_heating, {
+      pressure_manifold_before: 12.7,
+      pressure_manifold_before_ideal_low: 9.5,
+      pressure_manifold_before_ideal_high: null,
+    });
+    expect(colours()).toBe(1);
+  });
+
   it('shows the design airflow of each ton in the chosen unit', () => {
     const engine = engineIn('efficiency', 'info', { system: { airflow_rated: 1200, tonnage_nominal: 3 } });
     expect(shown(engine)[1]).toBe('SCFM /Ton 400');

@@ -5,6 +5,7 @@ import { hasStage } from '../state/heating-stage';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { bandKey } from '../state/target-keys';
 import { nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { isEntered } from '../formulas/presence';
 import * as zones from './furnace-zones';
 import type { Appliance, Zone } from './furnace-zones';
 
@@ -88,16 +89,21 @@ const MANIFOLD_KEYS = [
   'pressure_manifold_low_fire',
 ] as const;
 
+/** While the gas is off, or its manometer silent, there is no input. What the meter has told still holds. */
+const isClocked = ({ data_heating: data, targets_heating: targets }: EngineState): boolean =>
+  isEntered(data.gas_input) || (isEntered(data.gas_input_before) && isEntered(targets.pressure_manifold_after));
+
 /**
  * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The
  * clocked meter's targets stay; some come without a band.
  */
-function setManifold({ targets_heating: targets, data_heating: data }: EngineState, { fuel, plate }: Appliance): void {
+function setManifold(engine: EngineState, { fuel, plate }: Appliance): void {
+  const { targets_heating: targets } = engine;
   if (fuel === 'Oil') {
     for (const key of MANIFOLD_KEYS) setZone(targets, key, undefined);
     return;
   }
-  if (nonZero(data.gas_input) === undefined) {
+  if (!isClocked(engine)) {
     const usual = zones.aroundManifold(nonZero(plate.gas_manifold_pressure) ?? zones.MANIFOLD[fuel]);
     const lowFire = nonZero(plate.gas_manifold_pressure_low_fire);
     setZone(targets, 'pressure_manifold', usual);

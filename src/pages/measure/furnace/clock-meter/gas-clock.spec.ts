@@ -76,6 +76,19 @@ it('the band of the live pressure is what the valve may be adjusted to, and has 
   expect(targets.pressure_manifold_ideal_high).toBeNull();
 });
 
+it('the target outlasts a burner that goes off and a manometer that goes silent', () => {
+  const { engine, clock, time, data } = open();
+  time(37);
+  const { target } = clock;
+  for (const pressure of [0, null, 3.4]) {
+    data.pressure_manifold_after = pressure;
+    rescaleGasInput(data, 'pressure_manifold_after');
+    engine.checkHeatingTargets();
+  }
+  expect(target).toBeCloseTo(3.35, 2);
+  expect(clock.target).toBe(target);
+});
+
 it.each<[string | undefined, UnitSettings['gas_meter_dial_units'], string, number]>([
   [undefined, 'ft', '0.5x2', 63_000],
   ['5x1', 'ft', '5x1', 315_000],
