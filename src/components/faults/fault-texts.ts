@@ -71,6 +71,9 @@ const LOW_HEAD_PRESSURE = [
 const EMPTY_SYSTEM =
   'If both gauges read next to nothing, see first that their hoses are connected and open. An empty system must be evacuated before you weigh in its whole charge.';
 
+const RECOVER_EXCESS =
+  'See first that the condenser is clean and its fan runs, for dirt can look the same, then recover the excess until the charge matches what the manufacturer asks for.';
+
 /** The explanation of each fault, in paragraphs. */
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
@@ -92,11 +95,9 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     valve: [
       'Too much refrigerant backs up in the condenser. The head pressure rises, which lowers capacity and costs power.',
       'An expansion valve hides this for a while at the coil, but the compressor already runs hotter.',
-      '<strong>Repair:</strong> See first that the condenser is clean and its fan runs: dirt can look the same. Then recover the excess until the charge matches what the manufacturer asks for.',
+      `<strong>Repair:</strong> ${RECOVER_EXCESS}`,
     ],
-    fixed: [
-      '<strong>Refrigerant Overcharge:</strong> See first that the condenser is clean and its fan runs, for dirt can look the same, then recover the excess refrigerant until the charge matches what the manufacturer asks for.',
-    ],
+    fixed: [`<strong>Refrigerant Overcharge:</strong> ${RECOVER_EXCESS}`],
   },
   refrigerant_overcharge_severe: [
     'There is far too much refrigerant. High suction and head pressure cost capacity and power, and liquid may flood the compressor and destroy it.',

@@ -30,7 +30,7 @@ interface DrawnPin extends Position {
 }
 
 const PIN = L.point(34, 44);
-/** px; more than lies between two pins that cover each other. */
+/** Pins further down, px, lie above others. This is more than the distance of two that cover each other. */
 const UNDER_OTHERS = 50;
 /** px; how far the point of a window stands over the tip of its pin, and how long that point is. */
 const WINDOW_LIFT = 40;

@@ -7,4 +7,4 @@ export const streetOf = ({ location }: SiteRecord = {}): string =>
 
 /** Stands below the names in a list: a landlord's sites may all be called the same, and many are only "Site 5". */
 export const customerAndStreet = (site: SiteRecord = {}): string =>
-  [customerName(site.customer ?? {}).trim(), streetOf(site)].filter(Boolean).join(', ');
+  [customerName(site.customer).trim(), streetOf(site)].filter(Boolean).join(', ');

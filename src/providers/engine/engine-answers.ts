@@ -24,7 +24,7 @@ export class EngineAnswers {
   }
 
   write(path: EnginePath, value: unknown): void {
-    if (path === 'tonnage_nominal') makeTonnageActive(this.engine, value as Reading);
+    if (path === 'tonnage_nominal') makeTonnageActive(this.engine, value as Reading, true);
     else writeAt(this.engine, path, value);
   }
 }

@@ -1,6 +1,6 @@
 import { readAt, writeAt } from './answer-paths';
 import type { GlobalVars } from './global-vars';
-import { ASSUMED_TONNAGE } from './record-defaults';
+import { knownTonnage } from './record-defaults';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from './records';
 
 interface Records {
@@ -68,7 +68,7 @@ export class ProjectRecords {
   /** An assumed tonnage is no answer: if the form showed it as chosen, nobody could choose it. */
   read(path: FieldPath): unknown {
     const answer = readAt(this, path);
-    return path === 'equipment.tonnage_nominal' && answer === ASSUMED_TONNAGE ? undefined : answer;
+    return path === 'equipment.tonnage_nominal' ? knownTonnage(answer) : answer;
   }
 
   write(path: FieldPath, value: unknown): void {

@@ -6,7 +6,7 @@ import { displaySettings } from '../engine/display/display-settings';
 import type { DisplaySettings } from '../engine/units/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/saved-tests/later-visit';
-import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
+import { knownTonnage } from '../global-vars/record-defaults';
 import { aboutTest, type TestedRecords } from '../global-vars/earlier-systems';
 import { forOthers } from '../global-vars/owners';
 import type { GlobalVars } from '../global-vars/global-vars';
@@ -282,8 +282,8 @@ export class TestReports {
   /** The limits of the test belong to the tonnage that it was judged by, not to that of a later visit. */
   private asTested(record: EquipmentRecord | undefined): EquipmentRecord | undefined {
     const { tonnage_nominal, timestamp_created } = this.testInfo;
-    const isNamed = isSet(tonnage_nominal) && tonnage_nominal !== ASSUMED_TONNAGE;
-    if (!isNamed || !visitedSince(this.needs.vars, this.projectSelected)(timestamp_created)) return record;
+    const isKnown = isSet(knownTonnage(tonnage_nominal));
+    if (!isKnown || !visitedSince(this.needs.vars, this.projectSelected)(timestamp_created)) return record;
     return { ...record, tonnage_nominal };
   }
 

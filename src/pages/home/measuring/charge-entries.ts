@@ -4,12 +4,12 @@ import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { givenTonnage } from '../../../providers/global-vars/record-defaults';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isAdjustingDevice } from '../../../providers/engine/state/mode-and-device';
 import { chosenTonnage } from '../../../providers/engine/state/assumed-tonnage';
+import { makeTonnageActive } from '../../../providers/engine/system/system-choices';
 import { followCorrectedSystem } from '../../../providers/engine/saved-tests/corrected-system';
 import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
@@ -187,10 +187,8 @@ export class ChargeEntries {
       // An assumed one would become a choice with a tap on "Submit".
       entries: [entry('tonnage_nominal', 'Nominal Tonnage', chosenTonnage(engine))],
       store: (tons) => {
-        if (!tons) return;
-        engine.tonnage_nominal = givenTonnage(tons);
-        const { equipment } = this;
-        if (equipment) equipment.tonnage_nominal = engine.tonnage_nominal;
+        // A calculation could turn to another step than the next question.
+        if (tons) makeTonnageActive(engine, tons, false);
       },
     };
   }

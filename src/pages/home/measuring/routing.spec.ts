@@ -87,6 +87,13 @@ describe('entries of the guided charge', () => {
     expect(isTonnageAssumed(screen.engine)).toBe(false);
   });
 
+  it('judges the coil by a size at once, beside a design airflow', async () => {
+    screen.engine.airflow_rated = 1200;
+    await enter(41, { tonnage_nominal: '2.5' });
+    // 480 CFM per ton
+    expect(screen.engine.targets.temperature_difference_evaporator).toBe(27);
+  });
+
   it('takes no size that nobody has typed, and still tells amounts', async () => {
     const { engine, globalVars, prompt } = screen;
     const shown = vi.spyOn(prompt, 'ask');

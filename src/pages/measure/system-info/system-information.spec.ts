@@ -64,7 +64,7 @@ it('a size counts as soon as it is chosen, however the page is closed', () => {
   expect([engine.capacity_nominal, engine.targets.airflow, unit.tonnage_nominal]).toEqual([36_000, 1200, '3']);
 });
 
-it("so does what it makes of the system's design airflow and rated capacity", () => {
+it("a chosen size counts at once beside the system's design airflow and rated capacity, too", () => {
   engine.airflow_rated = 1200;
   answer('tonnage_nominal', '2.5');
   // 480 CFM per ton

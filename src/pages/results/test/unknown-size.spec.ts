@@ -14,8 +14,13 @@ import { performanceGroups } from '../../measure/overview/performance/performanc
 
 const COOLING: ServiceCall = { outdoor: 95, supplyAir: 57, gauges: [118, 378], suctionLine: 52, liquidLine: 103 };
 const HEATING: ServiceCall = {
-  ...{ mode: 'Heat Pump', outdoor: 47, returnAir: 70, supplyAir: 97 },
-  ...{ gauges: [110, 340], suctionLine: 45, liquidLine: 90 },
+  mode: 'Heat Pump',
+  outdoor: 47,
+  returnAir: 70,
+  supplyAir: 97,
+  gauges: [110, 340],
+  suctionLine: 45,
+  liquidLine: 90,
 };
 const FACE = { widthOf: (text: string) => text.length / 2 } as Typeface;
 
@@ -64,14 +69,19 @@ function one(texts: string[]): number {
 
 it.each<[string, ServiceCall, Partial<RAVAzedavo>, string]>([
   ['a measured airflow has nothing to be compared with', { ...COOLING, airflow: 1200 }, {}, 'none'],
-  ['nor has that of a heat pump', { ...HEATING, airflow: 1200 }, {}, 'none'],
+  ['a measured airflow of a heat pump has nothing, either', { ...HEATING, airflow: 1200 }, {}, 'none'],
   ['an estimate grows with the assumed ton, as its target does', COOLING, {}, 'targets total sensible'],
-  ['so does that of a heat pump', HEATING, {}, 'targets total sensible'],
-  ['a rated capacity counts', { ...COOLING, airflow: 1200 }, { capacity_rated: 36_000 }, 'targets total'],
-  ['but not beside an estimate', COOLING, { capacity_rated: 36_000 }, 'targets sensible'],
+  ['the estimate of a heat pump grows with it, too', HEATING, {}, 'targets total sensible'],
+  [
+    'a rated capacity counts beside a measured airflow',
+    { ...COOLING, airflow: 1200 },
+    { capacity_rated: 36_000 },
+    'targets total',
+  ],
+  ['a rated capacity does not count beside an estimate', COOLING, { capacity_rated: 36_000 }, 'targets sensible'],
   ['a rated airflow counts', { ...COOLING, airflow: 1200 }, { airflow_rated: 1200 }, 'sensible'],
   [
-    'and is all that a heat pump needs',
+    'a rated airflow is all that a heat pump needs',
     { ...HEATING, airflow: 1200 },
     { airflow_rated: 1200 },
     'targets total sensible',

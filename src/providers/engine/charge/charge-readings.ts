@@ -228,7 +228,7 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
       isEntered(data.airflow)
         ? diagnostics.airflow?.target_ref === asked
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
-    airflowIsMeasured: isAirflowJudged(engine),
+    airflowIsJudged: isAirflowJudged(engine),
     isChecked: (fault) => checkedCauses(engine).includes(fault),
     adjustable: procedure[STEP.valveAdjusts].result,
     blowerSpeed: procedure[STEP.blower].speed,

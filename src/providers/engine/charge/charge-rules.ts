@@ -28,8 +28,8 @@ const LEFT_TO_DO: readonly Rule[] = [
     says: () => 'Charge set, but the coil gets too little. Check drier and metering device',
   },
   // A measured airflow outweighs what the supply air says of it, and is right by now.
-  { when: (r) => !r.airflowIsMeasured && r.splitSide === -1, step: STEP.doneLessAir },
-  { when: (r) => !r.airflowIsMeasured && r.splitSide === 1, step: STEP.doneMoreAir },
+  { when: (r) => !r.airflowIsJudged && r.splitSide === -1, step: STEP.doneLessAir },
+  { when: (r) => !r.airflowIsJudged && r.splitSide === 1, step: STEP.doneMoreAir },
   {
     when: ({ finding }) => finding !== undefined,
     step: STEP.done,

@@ -38,7 +38,8 @@ export interface ChargeReadings {
   /** How a reading stands to its band; fails for one that has not been judged. */
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
-  airflowIsMeasured: boolean;
+  /** The airflow has been measured, and the one to expect is known. */
+  airflowIsJudged: boolean;
   /** Whether the technician has looked after the fault, or after the load. */
   isChecked(cause: SystemFault | 'full_load'): boolean;
   /** Whether the valve can be adjusted: "yes", "no", or "turned" when that didn't help. */

@@ -5,10 +5,11 @@ import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
-import { knownReading, knowsHumidity } from '../state/known-reading';
+import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
+import { lacksHumidity } from './fault-checks';
 import { listInOrder, show } from './rank-faults';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
@@ -227,11 +228,12 @@ function findOvercharge(engine: EngineState): void {
 
 /**
  * Lists a dirty condenser before the overcharge that it looks like: too much refrigerant cools its liquid, and only dirt
- * makes that warmer than usual. It stays once the overcharge has been dismissed, for as long as the readings show one.
+ * makes that warmer than usual. If the user clears the overcharge, the condenser stays while the readings still look like
+ * one.
  */
 function suspectDirt(engine: EngineState, dismissed: FaultCounters): void {
   // Without the humidity, the overcharge of a fixed device can't stand beside it.
-  if (followsChart(engine) && !knowsHumidity(engine.data)) return;
+  if (lacksHumidity(engine)) return;
   const isDismissed = isListed(dismissed, 'refrigerant_overcharge') && standingOf(engine, 'subcooling') !== 'low';
   if ((isListed(engine.diagnostics.system_wide, 'refrigerant_overcharge') || isDismissed) && liquidHeat(engine) > 0)
     listInOrder(engine, ['dirty_condenser', 'refrigerant_overcharge']);
@@ -273,7 +275,7 @@ export function dropContradicted(engine: EngineState, dismissed: FaultCounters):
   if (!isFixedDevice(engine.metering_device)) drop(AGAINST_BY_VALVE);
   dropBySplit(engine);
   if (isHeatPumpHeating(mode)) return dropInHeating(engine);
-  // Too little air hides the superheat that a low charge causes, but not that there is hardly any liquid.
+  // Too little air hides the superheat that a low charge causes. Then a subcooling near zero must tell of it.
   const isHidden = isListed(faults, 'low_airflow') && !(readingOrNaN(engine.data.subcooling) >= HARDLY_ANY);
   if (followsChart(engine) && !isHidden) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);

@@ -26,7 +26,8 @@ import * as limits from './limits';
  *     20  what can ruin the compressor: above all others, with the black flag
  *
  * While `stability` or `key_factors` counts, nothing else is listed but a failure: `failed-system.ts` finds those, and
- * then the other faults don't count. Where only the humidity is missing, `WITHOUT_HUMIDITY` in `rank-faults.ts` is, too.
+ * then the other faults don't count. Where only the humidity is missing, the faults in
+ * `WITHOUT_HUMIDITY` (`rank-faults.ts`) are listed all the same.
  */
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
@@ -76,7 +77,7 @@ export function lacksReadings(engine: EngineState): boolean {
 }
 
 /** Without the humidity, no chart tells the superheat of a fixed device. */
-const lacksHumidity = (engine: EngineState): boolean => followsChart(engine) && !knowsHumidity(engine.data);
+export const lacksHumidity = (engine: EngineState): boolean => followsChart(engine) && !knowsHumidity(engine.data);
 export const lacksOnlyHumidity = (engine: EngineState): boolean => lacksHumidity(engine) && !lacksReadings(engine);
 
 const keyFactors: Check = (engine) => (lacksReadings(engine) || lacksHumidity(engine) ? 5 : 0);

@@ -112,11 +112,11 @@ export const stageKey = <Q extends string, S extends StageSuffix>(quantity: Q, s
 const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
   COMBUSTION_QUANTITIES.flatMap((quantity) => STAGE_SUFFIXES.map((stage) => [stageKey(quantity, stage), quantity])),
 );
-/** How much air the low fire takes. */
+/** These tell how much air the low fire takes. */
 export const LOW_FIRE_AIR = ['o2_low_fire', 'co2_low_fire', 'excess_air_low_fire'] as const satisfies HeatingKey[];
 /**
- * The key of a reading's targets and verdict. Flue gas has one for all stages and cells, but for the air of the low fire:
- * a sound one takes more.
+ * The key of a reading's targets and verdict. Flue gas has one for all stages and cells; only the air of the low
+ * fire has its own, since a sound one takes more.
  */
 export const judgedKey = (key: HeatingKey): HeatingKey =>
   LOW_FIRE_AIR.some((one) => one === key) ? key : (COMBUSTION_KEYS.get(key) ?? key);

@@ -115,8 +115,8 @@ export function reapplySystem(engine: EngineState): void {
   setTimeout(() => recalculate(engine));
 }
 
-/** A test may be saved next, and typed readings bring no further pass: the nominal capacity follows at once. */
-export function makeTonnageActive(engine: EngineState, tons: Reading): void {
+/** `recalculates`: a test may be saved next, and typed readings bring no further pass. */
+export function makeTonnageActive(engine: EngineState, tons: Reading, recalculates: boolean): void {
   engine.tonnage_nominal = givenTonnage(tons);
   const equipment = engine.globalVars.equipmentOf();
   if (equipment) {
@@ -126,7 +126,7 @@ export function makeTonnageActive(engine: EngineState, tons: Reading): void {
   // Beside a design airflow or a rated capacity, these follow from the tonnage, too.
   setEvaporatorTarget(engine);
   engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
-  recalculate(engine);
+  if (recalculates) recalculate(engine);
 }
 
 export function makeMeteringDeviceActive(engine: EngineState, device: string, recalculates: boolean): void {

@@ -12,7 +12,10 @@ interface SizedSystem {
   data?: Data;
   targets?: Targets;
 }
-type Sized = 'airflow' | 'capacity_total' | 'capacity_sensible' | 'capacity_latent';
+
+/** Their targets follow from the tonnage, unless the ratings have been entered. */
+export const SIZED = ['airflow', 'capacity_total', 'capacity_sensible', 'capacity_latent'] as const;
+type Sized = (typeof SIZED)[number];
 
 interface Comparison {
   /** Whether a reading and its target rest on the same size: both on the true one, or both on what the app assumes. */
@@ -41,7 +44,8 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
     capacity_sensible: [hasAirflow],
     capacity_latent: [hasTotal, hasAirflow],
   };
-  const isComparable = (key: Sized): boolean => !isAssumed || !isRated[key].includes(isEstimated);
+  // A measured value is compared with a rated target, an estimated one with that of the assumed tonnage.
+  const isComparable = (key: Sized): boolean => !isAssumed || isRated[key].every((rated) => rated !== isEstimated);
   return {
     isComparable,
     targetOf: (key) => (isEstimated || isComparable(key) ? targets[key] : undefined),

@@ -38,18 +38,21 @@ function leastOxygen(engine: EngineState): Amount {
   return read.length ? Math.min(...read) : undefined;
 }
 
-const AIR_ZONES = { o2: zones.oxygenZone, co2: zones.carbonDioxideZone, excess_air: zones.excessAirZone };
+const AIR_ZONES = [
+  ['o2', zones.oxygenZone],
+  ['co2', zones.carbonDioxideZone],
+  ['excess_air', zones.excessAirZone],
+] as const;
 
 /** All stages and cells burn the same fuel into the same flue. */
 function setFlueGas(engine: EngineState, appliance: Appliance): void {
   const { targets_heating: targets, data_heating: data } = engine;
   setZone(targets, 'co', zones.thinnedMonoxideZone(appliance, leastOxygen(engine)));
   setZone(targets, 'coaf', zones.CARBON_MONOXIDE);
-  for (const quantity of ['o2', 'co2', 'excess_air'] as const) {
+  for (const [quantity, zoneOf] of AIR_ZONES) {
     const lowFire = stageKey(quantity, '_low_fire');
-    setZone(targets, quantity, AIR_ZONES[quantity](appliance));
-    const zone = zones.lowFireZone(appliance, AIR_ZONES[quantity], readingOf(data[lowFire]));
-    setZone(targets, lowFire, zone, quantity);
+    setZone(targets, quantity, zoneOf(appliance));
+    setZone(targets, lowFire, zones.lowFireZone(appliance, zoneOf, readingOf(data[lowFire])), quantity);
   }
   setZone(targets, 'temperature_air', zones.COMBUSTION_AIR);
   setZone(targets, 'temperature_stack', zones.stackZone(appliance));

@@ -5,7 +5,7 @@ import type { Targets } from '../state/families';
 import type { DataKey, Reading } from '../state/keys';
 import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
-import { compareSizes } from './compare-sizes';
+import { compareSizes, SIZED } from './compare-sizes';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
@@ -44,8 +44,6 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-/** Their targets follow from the tonnage, unless the ratings have been entered. */
-const SIZED = ['airflow', 'capacity_total', 'capacity_sensible', 'capacity_latent'] as const;
 const FROM_SIZE: readonly string[] = [...SIZED, 'airflow_estimated', 'sensible_heat_ratio', 'power_total'];
 
 /** Whether a quantity would be compared with what an assumed tonnage gives. */

@@ -1,5 +1,5 @@
 import type { Dialogs } from '../../dialogs/dialogs';
-import { ASSUMED_TONNAGE, defaultEquipment } from '../../global-vars/record-defaults';
+import { defaultEquipment, knownTonnage } from '../../global-vars/record-defaults';
 import { isRecord, measuredMode, STAGING, type TestMode } from '../../global-vars/records';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
 import { hasReading, type Loose } from '../formulas/presence';
@@ -158,8 +158,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
-  // Only its type tells a chosen ton from the assumed one.
-  const isSizeChosen = Boolean(own.tonnage_nominal) && own.tonnage_nominal !== ASSUMED_TONNAGE;
+  const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];

@@ -179,7 +179,7 @@ export class Visit {
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
   }
 
-  /** Begins anew for a user of another company, who signed in at that time, ms. What he has typed since stays. */
+  /** Begins anew for a user of another company. What was typed since that user signed in, `since` (ms), stays. */
   leaveCompany(since: number): void {
     leaveReadings(this.engine, this.ages, since);
   }

@@ -133,7 +133,7 @@ export class ReturnLeakage {
   }
 
   chooseTonnage(tons: string): void {
-    makeTonnageActive(this.needs.engine, tons);
+    makeTonnageActive(this.needs.engine, tons, true);
     followCorrectedSystem(this.needs.engine);
     this.calculateLosses();
   }

@@ -168,7 +168,7 @@ export class GasClock {
     return nonZero(this.engine.data_heating.gas_input);
   }
 
-  /** inH2O; until the meter has been clocked, the engine's target is that of the rating plate. */
+  /** inH2O; none while the gas is off. */
   get target(): Amount {
     return this.gasInput && nonZero(this.engine.targets_heating.pressure_manifold_after);
   }

@@ -31,8 +31,8 @@ const TON = 12_000;
 const row = (label: string, value: string, icon?: string): PerformanceRow => ({ label, value, icon });
 
 /**
- * What the engine has worked out for the system. `finished` stands in for the live readings; tests save neither the
- * ratings nor the mode.
+ * What the engine has worked out for the system. `finished` stands in for the live readings; the ratings and the mode
+ * are always the engine's.
  */
 export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): PerformanceGroup[] {
   const { data, targets, tonnage_nominal, capacity_nominal, airflow_nominal } = finished ?? engine;

@@ -20,7 +20,7 @@ export const FURNACE_TEXTS = {
   ],
   co: [
     '',
-    'This is the carbon monoxide as the sensor reads it, without correction. Some codes ask for this value. Much air thins the gas, so less of it is allowed then. Watch it from the start: a reading beyond the range harms the sensor, so take the probe out and let it clear in fresh air.',
+    'This is the carbon monoxide as the sensor reads it, without correction. Some codes ask for this value. Much air thins it, and lowers the limit. Watch it from the start: a reading beyond the range harms the sensor, so take the probe out and let it clear in fresh air.',
   ],
   excessAir: [
     'Excess Air (Appliance Efficiency)',
@@ -40,7 +40,7 @@ export const FURNACE_TEXTS = {
   ],
   oxygen: [
     'Oxygen',
-    'This is the oxygen left after the flame. Safety, efficiency and excess air are all worked out from it, so a steady, believable value comes first. If it drifts, look for a leaking probe hose or air drawn in ahead of the probe; so do above 15%. At low fire a sound burner leaves more of it than at high fire.',
+    'This is the oxygen left after the flame. Safety, efficiency and excess air are all worked out from it, so a steady, believable value comes first. If it drifts or stands above 15%, look for a leaking probe hose or air drawn in ahead of the probe. At low fire a sound burner leaves more of it than at high fire.',
   ],
   carbonDioxide: [
     'Carbon Dioxide',
@@ -54,7 +54,7 @@ export const FURNACE_TEXTS = {
   ],
   targetManifold: [
     'Target Manifold Pressure',
-    'This target appears once you have measured the manifold pressure and clocked the gas meter. It tells you where to set the pressure so that the furnace burns its rated input. If the valve cannot be set that far, none is shown: clock the meter again, and check the orifices.',
+    'This target appears once you have measured the manifold pressure and clocked the gas meter. It tells you where to set the pressure so that the furnace burns its rated input. No target is shown if the valve cannot be set that far: clock the meter again, and check the orifices.',
   ],
   manifold: MANIFOLD_TEXT,
   manifoldAgain: ['Manifold Pressure', `<strong>Manifold Pressure</strong><br>${MANIFOLD}`],
