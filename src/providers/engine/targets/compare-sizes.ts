@@ -34,7 +34,8 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
   const airflow = firstNonZero(data.airflow, data.airflow_estimated);
   const isAssumed = tonnage_nominal === ASSUMED_TONNAGE && airflow !== undefined;
   // What is estimated from the split grows with the assumed tonnage, as its target does.
-  const isEstimated = isEntered(data.temperature_split) && !isEntered(data.airflow) && !isSame(airflow_rated, airflow);
+  const isMeasured = isEntered(data.airflow) || isSame(airflow_rated, airflow);
+  const isEstimated = !isMeasured && isEntered(data.temperature_split);
   const hasAirflow = isSame(airflow_rated, targets.airflow);
   // What a heat pump should give in heating follows from its airflow.
   const hasTotal = heats ? hasAirflow : isEntered(capacity_rated);
@@ -48,7 +49,7 @@ export function compareSizes(system: SizedSystem, heats: boolean): Comparison {
   const isComparable = (key: Sized): boolean => !isAssumed || isRated[key].every((rated) => rated !== isEstimated);
   return {
     isComparable,
-    targetOf: (key) => (isEstimated || isComparable(key) ? targets[key] : undefined),
+    targetOf: (key) => (isMeasured && !isComparable(key) ? undefined : targets[key]),
     shareOf: (key) =>
       isComparable(key)
         ? fromReadings([data[key], nonZero(targets[key])], (value, target) => (value / target) * 100)
