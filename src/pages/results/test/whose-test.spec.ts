@@ -112,7 +112,7 @@ it('offers a customer by his address if that is all there is', async () => {
 });
 
 it("offers a landlord's houses and flats by their streets, but no customer twice because one visit lacks his", async () => {
-  const { ask, offered, tests, vars } = served('Lee', 'Lee', 'Lee', 'Lee', 'Ann', 'Ann');
+  const { ask, customers, offered, tests, vars } = served('Lee', 'Lee', 'Lee', 'Lee', 'Ann', 'Ann');
   const flats = [
     { address: '1 Elm Street', address2: '#2' },
     { address: '1 Elm Street', address2: '#3' },
@@ -122,6 +122,7 @@ it("offers a landlord's houses and flats by their streets, but no customer twice
   await ask(tests[1], 'Lee, 9 Oak Street');
   expect(offered.slice(1, 5)).toEqual(['Lee, 1 Elm Street #3', 'Lee, 9 Oak Street', 'Ann', 'New Customer']);
   expect(siteOfTest(vars, tests[1])).toBe(siteOfTest(vars, tests[0]));
+  expect(customers().slice(1, 4)).toEqual(['Lee, 9 Oak Street', 'Lee, 1 Elm Street #3', 'Lee']);
 });
 
 it('gives a test at a saved site, which is known by its address, to a new customer', async () => {

@@ -49,7 +49,11 @@ const nameAt = (vars: GlobalVars, siteKey: string): string => customerName(vars.
 const textAt = (vars: GlobalVars, siteKey: string): string | undefined =>
   nameAt(vars, siteKey) || vars.sites[siteKey]?.location?.address?.trim();
 
-export const customerOfTest = (vars: GlobalVars, test: StoredTest): string => nameAt(vars, siteOfTest(vars, test));
+/** With his street, once he has a name: the test may have been given to another of a landlord's houses. */
+export function customerOfTest(vars: GlobalVars, test: StoredTest): string {
+  const siteKey = siteOfTest(vars, test);
+  return nameAt(vars, siteKey) && customerAndStreet(vars.sites[siteKey]);
+}
 
 /** Whether two sites have the same customer, and aren't known to be two of his houses or flats. */
 function isSamePlace(vars: GlobalVars, one: string, other: string): boolean {
@@ -188,7 +192,7 @@ export function systemText(system: EquipmentRecord = {}): string {
 async function askWhichUnit({ dialogs, engine, vars }: Needs, test: StoredTest): Promise<boolean> {
   const { length: count } = testsOf(vars, visitOf(test.testInfo ?? {}));
   if (count < 2) return true;
-  const tests = [`${count} tests`, customerOfTest(vars, test)].filter(Boolean).join(' of ');
+  const tests = [`${count} tests`, nameAt(vars, siteOfTest(vars, test))].filter(Boolean).join(' of ');
   const question = `${tests} are of this system. Is this one of another unit?`;
   const answer = await dialogs.choose(question, ['Same Unit', 'Another Unit', 'Cancel']);
   if (answer === 'Another Unit') engine.visit.partUnit(test);
