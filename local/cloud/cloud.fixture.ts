@@ -69,8 +69,8 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     aspect_ratio: 1,
     base64: `data:image/jpeg;base64,${btoa(file_name)}`,
   }));
-  // No customer gets a name here while the cloud is asked whose user has signed in.
-  const visit = { ages: { isSince: () => false } };
+  // Nobody enters anything here while the cloud is asked whose user has signed in.
+  const visit = { enteredSince: () => undefined };
   const engine = { now: { mode: 'efficiency', visit } as unknown as RAVAzedavo };
   const cloud = new CloudDataCallsProvider(services, { photos: () => ({ getBase64 }), engine: () => engine.now });
   await cloud.getProjects();

@@ -75,6 +75,7 @@ export interface AuthServices {
     | 'newKey'
     | 'recordKeeper'
     | 'storeProjectStructure'
+    | 'restored'
   >;
   cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo' | 'stream'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;

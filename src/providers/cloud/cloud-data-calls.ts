@@ -131,7 +131,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     const profile = await super.askWhoAmI(query);
     if (user === vars.username)
       await claimQuickTests(vars, profile.zv_company?.id, user, (time) =>
-        this.neighbours.engine().visit.ages.isSince(time, 'named'),
+        this.neighbours.engine().visit.enteredSince(time),
       )
         .then((since) => (since === undefined ? undefined : this.beginAnew(since)))
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
@@ -149,8 +149,8 @@ export class CloudDataCallsProvider extends CloudTransport {
     if (vars.activeProject !== STAGING) return;
     const engine = this.neighbours.engine();
     engine.visit.leaveCompany(since);
-    engine.initChargeAirflow();
-    engine.setActiveDisplay();
+    // A demo goes on with its own system, and shows the technician's when it ends.
+    if (!engine.demo) engine.setActiveDisplay();
   }
 
   async whoAmI(): Promise<UserProfile> {

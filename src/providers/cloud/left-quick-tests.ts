@@ -31,15 +31,18 @@ export function leaveQuickTests(vars: Records, owner: Owner): void {
 }
 
 /**
- * Gives a user who comes back the tests that he has left here. Returns since when he has been signed in, ms: Infinity
- * if no user has left tests here.
+ * Gives a user who comes back the tests that he has left here. Returns since when he has been signed in, ms, if the last
+ * user was of another company. That is told only once.
  */
-export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number {
+export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number | undefined {
   const project = vars.projects[STAGING];
   const { quick_tests_left: left = [] } = project;
   const own = left.filter(isOwn);
   if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));
   const known = own.find(({ cloud_id }) => cloud_id) ?? own.find(({ record_key }) => record_key);
   if (known && !project.cloud_id) noteCloud(vars, known);
-  return left.at(-1)?.until ?? Infinity;
+  const last = project.quick_tests_left?.at(-1);
+  if (!last || last.is_over) return undefined;
+  last.is_over = true;
+  return last.until;
 }

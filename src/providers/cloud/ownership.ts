@@ -4,7 +4,7 @@ import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { earlierVisit, isOfPastVisit, isOfQuickTests } from '../global-vars/quick-tests/quick-tests';
-import { leaveCompany } from '../global-vars/quick-tests/next-customer';
+import { leaveCompany, type Entered } from '../global-vars/quick-tests/next-customer';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
@@ -33,7 +33,7 @@ type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
 type User = Pick<GlobalVars, 'profile' | 'username'>;
 type Records = Pick<
   GlobalVars,
-  'projects' | 'sites' | 'equipment' | 'newKey' | 'recordKeeper' | 'storeProjectStructure'
+  'projects' | 'sites' | 'equipment' | 'newKey' | 'recordKeeper' | 'storeProjectStructure' | 'restored'
 >;
 type Left = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper' | 'username'>;
 
@@ -82,28 +82,28 @@ const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id
 
 /**
  * All users have their quick tests under the same key. Once the user's company is known, this gives him back the tests
- * that he has left here. If another company's customer has made room for a new one, it returns since when the user has
- * been signed in, ms. `isNamedSince`: whether the customer got his name at that time or later.
+ * that he has left here. If the previous user was of another company, his customer makes room for a new one, and it
+ * returns since when the present user has been signed in, ms. `enteredSince`: what was entered at that time or later.
  */
 export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
-  isNamedSince: (time: number) => boolean = () => false,
+  enteredSince?: (time: number) => Entered,
 ): Promise<number | undefined> {
-  // Right after a start, the records are still being read.
-  if (!vars.projects[STAGING]) await vars.storeProjectStructure();
-  if (!vars.projects[STAGING]) return undefined;
   const maker = makerOf(user);
   const isOwn = ({ company_id, made_by }: Owner): boolean =>
     company_id ? String(company_id) === String(company) : made_by === maker;
   const isOthers = (): boolean => hasOwner(vars.sites[STAGING]) && !isOwn(vars.sites[STAGING]);
+  // Right after a start, the records are still being read.
+  if (!vars.projects[STAGING] || isOthers()) await vars.storeProjectStructure();
+  if (!vars.projects[STAGING]) return undefined;
+  // The quick tests' system and what was typed come back later, and so do tests and photos.
+  if (isOthers()) await vars.restored.catch(() => undefined);
   const { records } = vars.recordKeeper;
-  // Right after a start, tests and photos are still being read.
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
-  const since = takeUpQuickTests(vars, isOwn);
-  if (!isOthers()) return undefined;
-  leaveCompany(vars, since, isNamedSince(since));
+  const since = takeUpQuickTests(vars, isOwn) ?? (isOthers() ? Infinity : undefined);
+  if (since && isOthers()) leaveCompany(vars, since, enteredSince?.(since));
   return since;
 }
 

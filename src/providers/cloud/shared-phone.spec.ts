@@ -4,6 +4,7 @@ import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fi
 import { startCloud } from '../../../local/cloud/server.mjs';
 import { RAVAzedavo } from '../engine/ravazedavo';
 import { plainCollaborators } from '../engine/stand-ins';
+import { keepCharge } from '../engine/state/charge-progress';
 import { STAGING } from '../global-vars/records';
 import type { AuthProvider } from './auth';
 
@@ -30,7 +31,9 @@ async function start(): Promise<void> {
   engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
   account = accountOn(phone);
   engine.setActiveDisplay();
-  await engine.typedReadings.restoreAtStart();
+  // The cloud may answer earlier.
+  const later = new Promise((resolve) => setTimeout(resolve, 100));
+  vars.restored = later.then(() => engine.typedReadings.restoreAtStart());
 }
 
 /** `isHeard`: the app learns at once whose user this is. */
@@ -71,6 +74,7 @@ beforeEach(async () => {
   texts = new Map();
   phone = undefined!;
   await start();
+  await phone.vars.restored;
   await signIn(ANN);
   type({ pressure_evaporator: 118, pressure_condenser: 350, voltage_l1: 240 });
   type({ o2: 6.1, co: 12 }, 'data_heating');
@@ -91,9 +95,14 @@ it("leaves a colleague what was typed, and nothing of it to another company's te
   expect(engine.diagnostics.multi_point_analysis_cleared ?? []).toEqual([]);
 });
 
-it.each(['a moment later', 'after a restart'])(
-  'a technician keeps his customer, and what he has typed before the cloud tells his company, %s',
-  async (when) => {
+it.each([
+  ['a moment later', ''],
+  ['a moment later', 'Ann'],
+  ['after a restart', ''],
+])(
+  'a technician keeps his customer, and what he has typed before the cloud tells his company, %s, after "%s"',
+  async (when, before) => {
+    if (before) name(before);
     await signIn(BOB, false);
     // The same value as before: he has typed it all the same.
     type({ pressure_evaporator: 118, temperature_liquid_line: 95 });
@@ -105,3 +114,18 @@ it.each(['a moment later', 'after a restart'])(
     expect(named.map(([key]) => key)).toEqual([STAGING]);
   },
 );
+
+it('a technician keeps the system, the charge and the notes with which he works when the cloud tells his company', async () => {
+  await signIn(BOB, false);
+  phone.vars.equipmentOf()!.condenser_serial = 'B-2';
+  engine.makeRefrigerantActive('R22');
+  engine.setProjectFromActive();
+  phone.vars.projectOf()!.notes = 'Side gate';
+  engine.charge_airflow_current_step = 2;
+  keepCharge(engine);
+  engine.typedReadings.keep();
+  await account.loadProfile();
+  expect(phone.vars.equipmentOf()).toMatchObject({ condenser_serial: 'B-2', refrigerant: { name: 'R22' } });
+  expect(phone.vars.projectOf()).toMatchObject({ notes: 'Side gate', guided_charge: { step: 2 } });
+  expect(engine.charge_airflow_current_step).toBe(2);
+});

@@ -2,7 +2,7 @@ import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
 import { partUnit } from '../../global-vars/quick-tests/corrected-system';
 import { savedSite } from '../../global-vars/quick-tests/sites';
-import { renewSystem, timeOf } from '../../global-vars/quick-tests/next-customer';
+import { renewSystem, timeOf, type Entered } from '../../global-vars/quick-tests/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
@@ -15,6 +15,7 @@ import { Ages } from './ages';
 import {
   chooseCustomer,
   endVisit,
+  enteredSince,
   handOver,
   leaveReadings,
   noteCustomer,
@@ -177,6 +178,11 @@ export class Visit {
   settleCustomer(): void {
     if (NOTED_SITE in this.engine.globalVars.sites) this.noteAges();
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
+  }
+
+  /** What was entered in the quick tests at that time or later, ms. */
+  enteredSince(time: number): Entered {
+    return enteredSince(this.engine, this.ages, time);
   }
 
   /** Begins anew for a user of another company. What was typed since that user signed in, `since` (ms), stays. */

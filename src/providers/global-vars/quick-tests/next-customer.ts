@@ -430,16 +430,18 @@ export function nextCustomer(
   return place;
 }
 
+/** What a user has entered before it was known that he is of another company than the previous one. */
+export type Entered = Pick<NextCustomer, 'site' | 'system' | 'previousSystem' | 'held'>;
+
 /**
- * Begins the quick tests anew for another company, whose user has worked `since` then. The present customer belongs to
- * the previous company, and stays among its sites, unless the new user has given him his name (`isNamedByNext`).
+ * Begins the quick tests anew for another company, whose user has worked `since` then, and has `entered` this. The
+ * present customer belongs to the previous company, and stays among its sites, unless the new user has named him.
  */
-export function leaveCompany(vars: Records, since: number, isNamedByNext = false): void {
+export function leaveCompany(vars: Records, since: number, entered: Entered = { system: defaultEquipment() }): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
-  const next = isNamedByNext ? { ...defaultSite(), customer: site.customer } : undefined;
-  if (next) site.customer = defaultSite().customer;
-  nextCustomer(vars, { since, site: next, system: defaultEquipment(), isListed: isNamed(site) });
+  if (entered.site) site.customer = defaultSite().customer;
+  nextCustomer(vars, { ...entered, since, isListed: isNamed(site) });
   // Photos that are still to be sent go to the company for which they were taken.
   for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;
