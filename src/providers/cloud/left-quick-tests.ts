@@ -31,18 +31,15 @@ export function leaveQuickTests(vars: Records, owner: Owner): void {
 }
 
 /**
- * Gives a user who comes back the tests that he has left here. Returns since when he has been signed in, ms, if the last
- * user was of another company. That is told only once.
+ * Gives a user who comes back the tests that he has left here. Returns what another company's user has left last, if
+ * anything.
  */
-export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number | undefined {
+export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): LeftQuickTests | undefined {
   const project = vars.projects[STAGING];
   const { quick_tests_left: left = [] } = project;
   const own = left.filter(isOwn);
   if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));
   const known = own.find(({ cloud_id }) => cloud_id) ?? own.find(({ record_key }) => record_key);
   if (known && !project.cloud_id) noteCloud(vars, known);
-  const last = project.quick_tests_left?.at(-1);
-  if (!last || last.is_over) return undefined;
-  last.is_over = true;
-  return last.until;
+  return project.quick_tests_left?.at(-1);
 }

@@ -102,8 +102,11 @@ export async function claimQuickTests(
   if (isOthers()) await vars.restored.catch(() => undefined);
   const { records } = vars.recordKeeper;
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
-  const since = takeUpQuickTests(vars, isOwn) ?? (isOthers() ? Infinity : undefined);
-  if (since && isOthers()) leaveCompany(vars, since, enteredSince?.(since));
+  const left = takeUpQuickTests(vars, isOwn);
+  if (!isOthers() && (!left || left.is_over)) return undefined;
+  const since = left?.until ?? Infinity;
+  if (isOthers()) leaveCompany(vars, since, enteredSince?.(since));
+  if (left) left.is_over = true;
   return since;
 }
 

@@ -26,8 +26,8 @@ import * as limits from './limits';
  *     20  what can ruin the compressor: above all others, with the black flag
  *
  * While `stability` or `key_factors` counts, nothing else is listed but a failure: `failed-system.ts` finds those, and
- * then the other faults don't count. Where only the humidity is missing, the faults in
- * `WITHOUT_HUMIDITY` (`rank-faults.ts`) are listed all the same.
+ * then the other faults don't count. Where only the humidity is missing, the faults in `WITHOUT_HUMIDITY`
+ * (`rank-faults.ts`) are listed all the same.
  */
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
