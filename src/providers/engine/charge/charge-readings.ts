@@ -1,17 +1,11 @@
 import { hasReading, isEntered } from '../formulas/presence';
 import { readingOrNaN } from '../formulas/loose-numbers';
-import {
-  FAR_TOO_HOT,
-  GAUGE_INACCURACY,
-  isCooledByCharge,
-  isWeakCompressor,
-  STARVED,
-  usualCondensing,
-} from '../diagnostics/contradictions';
 import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
 import { failureOf, listedFailure } from '../diagnostics/failed-system';
-import { sideOfSoundSplit } from '../diagnostics/design-airflow';
+import { FAR_TOO_HOT, FLOODED, GAUGE_INACCURACY, STARVED } from '../diagnostics/limits';
+import { condenserHeat, isCooledByCharge, isWeakCompressor } from '../diagnostics/picture';
+import { sideOfSoundSplit } from '../diagnostics/sound-coil';
 import { SPLIT_REACH } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
@@ -24,7 +18,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from '../formulas/charge-amount';
-import { ENOUGH_SUBCOOLING, FLOODED, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
+import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
 import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';
 
@@ -109,10 +103,6 @@ function wrongDevice(engine: EngineState): SystemFault | undefined {
     diagnostics.superheat?.target_ref === -1 && subcooling < LEAST_SUBCOOLING && !isWeakCompressor(engine);
   return isFlooded ? 'oversized_or_missing_piston' : undefined;
 }
-
-/** °F by which the condenser is hotter than usual. */
-const condenserHeat = (engine: EngineState): number =>
-  Number(engine.data.temperature_saturation_condenser) - usualCondensing(engine);
 
 /** Neither a foreign gas nor extra charge makes the condenser so hot: the resting test has ruled out the one. */
 const staysDirty = (engine: EngineState, verdict: ChargeReadings['verdict']): boolean =>

@@ -1,5 +1,6 @@
 import { STEP } from '../state/charge-procedure';
-import { CHECK_LOAD, ENOUGH_SUBCOOLING, FIRST_THINGS, FLOODED } from './first-things';
+import { FLOODED } from '../diagnostics/limits';
+import { CHECK_LOAD, ENOUGH_SUBCOOLING, FIRST_THINGS } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */

@@ -60,9 +60,6 @@ export const COLDEST_OUTDOORS = 65;
  */
 export const LEAST_CHART_SUPERHEAT = 5;
 
-/** °F that the superheat of a flooded coil may still show. */
-export const FLOODED = 3;
-
 /** The subcooling, °F, from which on a fixed device doesn't lack refrigerant, and up to which it hasn't too much. */
 export const ENOUGH_SUBCOOLING = 8;
 /** °F. A device that lets too much through leaves less subcooling than this. */

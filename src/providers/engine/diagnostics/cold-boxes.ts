@@ -9,7 +9,8 @@ import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isFixedDevice } from '../state/mode-and-device';
 import { isExpansionValve, isPumpedEmpty } from './fault-checks';
-import { listInOrder } from './rank-faults';
+import { listInOrder } from './fault-list';
+import { FLOODED } from './limits';
 
 /** How cold a box is kept that nobody has described, °F. */
 const usualBox = (air: number): number => (air < 32 ? 0 : 40);
@@ -138,8 +139,6 @@ const TOO_COLD = 10;
 /** The same in a warm box, °F, if the last drops boil so late that they leave less superheat than this. */
 const TOO_COLD_AND_WET = 3;
 const WET = 5;
-/** With less superheat than this, °F, liquid leaves the coil. */
-const FLOODED = 3;
 /** °F by which a box is too warm while a sound valve may flood its coil. */
 const PULLED_DOWN = 20;
 /** The gas of a starved coil is warmed by more than this share of the difference to its air. An iced one's is colder. */

@@ -12,8 +12,8 @@ import { followsChart, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '.
 import { bandOf } from '../targets/judged';
 import { pressureAt } from '../targets/saturation-targets';
 import { isMissing, sideOf } from './compare-targets';
-import { airflowShare, usualCoilOffset } from './design-airflow';
 import * as limits from './limits';
+import { airflowShare, usualCoilOffset } from './sound-coil';
 
 /*
  * Conditions that show a fault by themselves. Each vote for a fault counts 1, a condition as much as its check returns.

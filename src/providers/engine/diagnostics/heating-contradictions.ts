@@ -3,7 +3,9 @@ import type { Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { SystemFault } from '../state/keys';
 import { isFixedDevice } from '../state/mode-and-device';
-import { airflowShare } from './design-airflow';
+import { isListed } from './fault-list';
+import { FULL_CONDENSER } from './limits';
+import { airflowShare } from './sound-coil';
 
 /** A clean indoor coil gives the air more than this share of what it could. */
 const CLEAN_COIL = 0.62;
@@ -17,10 +19,6 @@ const MILD_WINTER = 47;
 const MORE_IN_FROST = 0.2;
 /** A fixed device that is right in winter lets too little through in milder air than this, °F. */
 const MILDEST = 52;
-/**
- * In a condenser that is too full, the subcooling is more than this share of the difference between condenser and air.
- */
-export const FULL_CONDENSER = 0.6;
 /**
  * Behind a starved coil, the superheat is more than this share of the difference between outdoor air and coil, and than
  * so many °F.
@@ -53,7 +51,7 @@ export function dropInHeating(engine: EngineState): void {
   const [superheat, subcooling] = [Number(data.superheat ?? 0), Number(data.subcooling ?? 0)];
 
   // Too little air heats the condenser as well.
-  if ((faults.low_airflow ?? 0) > 1 || Number(data.temperature_split) > CLEAN_COIL * indoors)
+  if (isListed(faults, 'low_airflow') || Number(data.temperature_split) > CLEAN_COIL * indoors)
     faults.dirty_condenser = 0;
   const isStarved = superheat > STARVED_COIL * outdoors && superheat > LEAST_SUPERHEAT;
   const isEmpty = !isFixedDevice(metering_device) && subcooling < NO_LIQUID && superheat > HOLDING * outdoors;

@@ -15,3 +15,38 @@ export const VOLTAGE_IMBALANCE = 0.02;
 
 /** How far the measured airflow may be from the estimated one, as a fraction of that. */
 export const AIRFLOW_MISMATCH = 0.1;
+
+// What the whole picture must show of a fault, °F.
+
+/** Above the usual temperature: neither a wrong guess at the condenser's size nor a heavy load explains it. */
+export const FAR_TOO_HOT = 6;
+/** Above the usual condensing temperature: a clean condenser reaches it only with too much refrigerant. */
+export const HOT_BY_DIRT = 10;
+/** The same: warm air at the coil raises it by less, a dead fan by more. */
+export const HOT_BY_LOAD = 20;
+/** Below the usual condensing temperature, as at part load. Whatever floods the coil makes the condenser hotter. */
+export const COOLER = 5;
+/** The same: only a compressor that hardly pumps explains it. */
+export const FAR_TOO_COOL = 8;
+
+/** With less superheat than this, liquid leaves the coil. */
+export const FLOODED = 3;
+/** Many sound valves hold no more superheat than this; electronic ones less. */
+export const HELD = 5;
+/** A starved coil has this much more superheat than its chart says; a charge that is nearly right has less. */
+export const STARVED = 12;
+
+/** Above the usual subcooling. With a high superheat, only liquid that is held back has so much. */
+export const FULL = 5;
+/** What a low charge takes from the usual subcooling at least. */
+export const LESS = 2;
+/** The subcooling that a piston leaves at most when it lets too much through. */
+export const EMPTY = 5;
+export const HARDLY_ANY = 2;
+/**
+ * In a condenser that is too full, the subcooling is more than this share of the difference between condenser and air.
+ */
+export const FULL_CONDENSER = 0.6;
+
+export const GAUGE_INACCURACY = 1;
+export const CLAMP_INACCURACY = 3;

@@ -8,31 +8,11 @@ import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
 import { compareTargets } from './compare-targets';
 import { lacksOnlyHumidity } from './fault-checks';
+import { isListed, SHOWS } from './fault-list';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
 const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambient', 'low_evaporator_load'];
-
-/** From so many votes on a fault is listed. */
-const SHOWS = 2;
-
-/** Raises a fault to what is listed, unless the user has cleared it. */
-export function show({ diagnostics }: EngineState, fault: SystemFault): void {
-  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
-  if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
-}
-
-/** Lists faults in the order in which they are given, whatever the votes say, unless the user has cleared them. */
-export function listInOrder(engine: EngineState, found: readonly SystemFault[]): void {
-  const { system_wide: faults, multi_point_analysis_cleared: cleared } = engine.diagnostics;
-  const listed = found.filter((fault) => !cleared?.includes(fault));
-  let most = Infinity;
-  listed.forEach((fault, place) => {
-    const least = SHOWS + listed.length - 1 - place;
-    most = Math.min(Math.max(faults[fault] ?? 0, least), most - 1);
-    faults[fault] = most;
-  });
-}
 
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
 
@@ -52,7 +32,7 @@ export function suspectedFaults(engine: EngineState): AnalysisItem[] {
   const isSecondGuess = (fault: SystemFault) =>
     fault === 'high_airflow' && !isAirflowJudged(engine) && !cleared.includes('return_duct_leakage_suspected');
   return (Object.keys(system_wide) as SystemFault[])
-    .filter((fault) => (system_wide[fault] ?? 0) > 1 && !isSecondGuess(fault) && !cleared.includes(fault))
+    .filter((fault) => isListed(system_wide, fault) && !isSecondGuess(fault) && !cleared.includes(fault))
     .map((fault) => itemOf(diagnostics, fault))
     .sort(byScore);
 }
@@ -120,8 +100,8 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
 }
 
 /** Too much air, or warm air from a leaking duct, makes the split too small to tell the airflow. */
-export const hasChangedSplit = ({ high_airflow = 0, return_duct_leakage_suspected = 0 }: FaultCounters): boolean =>
-  high_airflow > 1 || return_duct_leakage_suspected > 1;
+export const hasChangedSplit = (faults: FaultCounters): boolean =>
+  isListed(faults, 'high_airflow') || isListed(faults, 'return_duct_leakage_suspected');
 
 /**
  * Where the split can't tell the airflow, the design airflow takes the place of the estimate, for the findings and for

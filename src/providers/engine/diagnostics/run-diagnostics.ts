@@ -11,7 +11,8 @@ import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { listedFailure } from './failed-system';
 import { FAULT_CHECKS, isExpansionValve, lacksReadings } from './fault-checks';
-import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, show } from './rank-faults';
+import { show } from './fault-list';
+import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
