@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
+import { targetsToSave } from '../targets/judged';
 
 /** Readings of an R410A system with nothing but gauges, clamps and air probes. °F, psig and % */
 interface House {
@@ -14,6 +15,7 @@ interface House {
   device?: string;
   perTon?: string;
   heats?: true;
+  systemType?: string;
   /** Measured, CFM. */
   airflow?: number;
   /** psia */
@@ -28,6 +30,7 @@ function engineOf({ heats, device = 'TXV', perTon = '400', outdoor = heats ? 47 
   else engine.mode = heats ? 'nist-efficiency-hp' : 'nist-efficiency';
   globals.mode = engine.mode;
   engine.tonnage_nominal = 3;
+  if (readings.systemType) engine.system_type = readings.systemType;
   engine.metering_device = device;
   engine.makeRefrigerantActive('R410A');
   engine.makeAirflowActive(perTon);
@@ -53,6 +56,16 @@ const faultsOf = (house: House) => engineOf(house).diagnostics.multi_point_analy
 
 const SUMMER: House = { supplyAir: [57, 78], suction: 118, head: 378, suctionLine: 52, liquidLine: 103 };
 const WINTER: House = { heats: true, supplyAir: [98, 15], suction: 99, head: 359, suctionLine: 41, liquidLine: 99 };
+
+/** Its thin line is cold behind the valve. */
+const MINI_SPLIT: House = {
+  systemType: 'Mini-split',
+  perTon: '350',
+  outdoor: 88,
+  supplyAir: [54, 90],
+  suctionLine: 52,
+  liquidLine: 49,
+};
 
 it.each<[string, House]>([
   ['the usual airflow', SUMMER],
@@ -83,6 +96,12 @@ it.each<[string, House]>([
     { heats: true, device: 'Piston', outdoor: 55, supplyAir: [98, 15], suctionLine: 52, liquidLine: 92 },
   ],
   ['to heat with much subcooling and no gauges', { heats: true, supplyAir: [98, 15], suctionLine: 41, liquidLine: 84 }],
+  ['a good condenser and no gauges', { returnAir: [80, 51], supplyAir: [61, 88], suctionLine: 60.5, liquidLine: 100 }],
+  [
+    'a warm coil in great heat and no gauges',
+    { outdoor: 105, returnAir: [80, 51], supplyAir: [62, 85], suctionLine: 65, liquidLine: 115 },
+  ],
+  ['its valve outdoors and no gauges', MINI_SPLIT],
   [
     'a house at 88 °F',
     { returnAir: [88, 45], supplyAir: [67, 77], suction: 141, head: 395, suctionLine: 62.6, liquidLine: 106.4 },
@@ -191,6 +210,31 @@ it.each<[string, House, string[]]>([
     { heats: true, device: 'Piston', outdoor: 42, supplyAir: [94.5, 15], suctionLine: 38.4, liquidLine: 101.3 },
     ['nist_suction_line'],
   ],
+  [
+    'a piston, a clogged condenser and no gauges',
+    { device: 'Piston', supplyAir: [56.8, 80], suctionLine: 45.7, liquidLine: 133.2 },
+    ['dirty_condenser'],
+  ],
+  [
+    'a dead condenser fan and no gauges',
+    { supplyAir: [64, 70], suctionLine: 52, liquidLine: 140 },
+    ['dirty_condenser', 'sensible_capacity_low'],
+  ],
+  [
+    'its clamp on the hot gas and no gauges',
+    { device: 'Piston', supplyAir: [58, 80], suctionLine: 47, liquidLine: 160 },
+    ['check_liquid_line_probe_placement'],
+  ],
+  [
+    'its valve outdoors, a low charge and no gauges',
+    { ...MINI_SPLIT, supplyAir: [60, 75], suctionLine: 67 },
+    ['suction_line_temp_high', 'sensible_capacity_low'],
+  ],
+  [
+    'a split system that is entered as a mini-split, a low charge and no gauges',
+    { ...MINI_SPLIT, suctionLine: 60, liquidLine: 104 },
+    ['nist_liquid_line'],
+  ],
   // The condenser is the indoor coil: it is hot, but clean.
   ['to heat with a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
 ])('finds what is wrong with a system that has %s', (_, house, faults) => {
@@ -227,4 +271,13 @@ it.each([
 it('no chart for cooling judges the superheat of a heat pump that heats', () => {
   const { targets, diagnostics } = engineOf({ ...WINTER, device: 'Piston', suctionLine: 36, liquidLine: 109 });
   expect([targets.superheat, diagnostics.superheat?.target_ref]).toEqual([undefined, undefined]);
+});
+
+it('what follows from the pressure outdoors is not judged without gauges, nor in a saved test', () => {
+  const engine = engineOf({ heats: true, outdoor: 17, supplyAir: [86, 20], suctionLine: 14, liquidLine: 83 });
+  const saved = targetsToSave(engine);
+  for (const quantity of ['superheat', 'subcooling', 'temperature_suction_line_condenser'] as const) {
+    expect(engine.diagnostics[quantity]?.target_ref).toBeUndefined();
+    expect(saved).not.toHaveProperty(`${quantity}_ideal_low`);
+  }
 });

@@ -3,7 +3,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';
 import { bandOf, isOnlyDesigned } from '../targets/judged';
-import { HOT_SUCTION_LINE } from './limits';
+import { hotSuctionLine } from './limits';
 
 /** A text that is no number still is a value, though one without a verdict. */
 export const isMissing = (value: unknown): boolean =>
@@ -39,7 +39,7 @@ export function compareTargets(engine: EngineState, value: unknown, quantity: st
   const critical =
     quantity === 'temperature_discharge_line' ||
     (quantity === 'temperature_suction_line_condenser' &&
-      Number(data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE);
+      Number(data.temperature_suction_line_condenser) >= hotSuctionLine(engine));
   return {
     type: quantity,
     // More capacity than expected is no fault.

@@ -87,12 +87,14 @@ const REFRIGERANT: Rules = {
       ((lists('liquid_line_restriction') && seen.superheat === 'high') ||
         (lists('dirty_condenser') && seen.approach === 'high' && !isOverfull(seen)))) ||
     (isAtPartLoad(seen) && seen.subcooling === 'right'),
-  check_liquid_line_probe_placement: ({ heats, headPressure, liquidAboveCondenser }) =>
+  check_liquid_line_probe_placement: ({ heats, headPressure, hasHotLiquid, liquidAboveCondenser }) =>
     // A hot condenser explains a hot liquid line. Only a clamp in the wrong place is hotter than the condenser.
-    headPressure === 'high' || (!heats && liquidAboveCondenser < limits.CLAMP_INACCURACY),
+    headPressure === 'high' || hasHotLiquid || (!heats && liquidAboveCondenser < limits.CLAMP_INACCURACY),
   // The coil is too warm, or the air as cold as it should be.
   supply_air_probe_in_los: ({ heats, suctionPressure, split }) =>
     !heats && (suctionPressure === 'high' || isNotHigh(split)),
+  // Where the line tells what is wrong, that it is out of range says no more.
+  nist_liquid_line: ({ hasHotLiquid }) => hasHotLiquid,
   sensible_capacity_low: isCapacityOfSplit,
   sensible_capacity_low_85: isCapacityOfSplit,
 };
@@ -107,7 +109,7 @@ const isSmallWithoutAir: Rule = (seen, lists) => {
   if ((!hasFixedDevice && superheat === 'high') || lists('refrigerant_undercharge')) return true;
   // A weak compressor floods the coil of a fixed device.
   if (seen.isWeakCompressor && !(hasChart && above.superheat >= 0)) return true;
-  if (above.condenser > limits.HOT_BY_LOAD) return true;
+  if (above.condenser > limits.HOT_BY_LOAD || seen.hasHotLiquid) return true;
   // Warm air and much of it dry the coil.
   if (seen.isGauged && isFlooded(seen) && FLOODS.some(lists)) return true;
   // Warm air loads both coils: what raises the head pressure alone is in the condenser.
@@ -126,12 +128,9 @@ const isNotMuchAir: Rule = (seen, lists) =>
 
 const AIR: Rules = { high_airflow: isNotMuchAir, return_duct_leakage_suspected: isNotMuchAir };
 
+const CAPACITY: readonly SystemFault[] = ['sensible_capacity_low', 'sensible_capacity_low_85'];
 /** A valve that is too large looks like a loose bulb, but nobody can see it; the lost capacity only follows. */
-const BEHIND_BULB: readonly SystemFault[] = [
-  'oversized_or_missing_piston',
-  'sensible_capacity_low',
-  'sensible_capacity_low_85',
-];
+const BEHIND_BULB: readonly SystemFault[] = ['oversized_or_missing_piston', ...CAPACITY];
 
 /** The bulb stands first in the list: it is soon fastened. */
 function putBulbFirst({ diagnostics: { system_wide: faults } }: EngineState): void {
@@ -161,6 +160,8 @@ export function dropContradicted(engine: EngineState, dismissed: FaultCounters):
       if (isContradicted(seen, lists)) withdraw(faults, fault as SystemFault);
   };
   drop(REFRIGERANT);
+  // The lost capacity only follows.
+  if (seen.hasHotLiquid) listInOrder(engine, ['dirty_condenser', ...CAPACITY.filter(lists)]);
   if (seen.isGauged) {
     if (!seen.hasFixedDevice) putBulbFirst(engine);
     else if (isOvercharged(seen, lists)) show(engine, 'refrigerant_overcharge');

@@ -7,6 +7,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownPressure, knownReading, knowsHumidity } from '../state/known-reading';
 import { nonZero } from '../formulas/amounts';
+import { isMeteredOutdoors } from '../state/system-type';
 import { isJudged } from '../targets/judged';
 import { followsChart, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { bandOf } from '../targets/judged';
@@ -93,7 +94,9 @@ const liquidLineTooHot: Check = (engine) =>
     ? 5
     : 0;
 
-function liquidLineBelowAmbient({ data }: EngineState) {
+function liquidLineBelowAmbient(engine: EngineState) {
+  const { data } = engine;
+  if (isMeteredOutdoors(engine)) return 0;
   const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
   if (!hasReading(line) || !hasReading(outdoor)) return undefined;
   return Number(line) < Number(outdoor) ? 14 : 0;
@@ -130,7 +133,8 @@ function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: num
     if (isHeatPumpHeating(engine.mode)) return [7, Infinity];
     // Thin air makes the condenser hotter.
     const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
-    return [1, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
+    // A good condenser cools its liquid nearly to the air.
+    return [4, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
   }
   return [1 + Math.max(0 - usualCoilOffset(engine), 0), 0];
 }
@@ -186,7 +190,7 @@ const isAsWarmAsItsAir = ({ mode, data }: EngineState): boolean =>
   readingOrNaN(data.temperature_suction_line_condenser) <= readingOrNaN(data.temperature_outdoor_dry_bulb);
 
 const suctionLineHot: Check = (engine) =>
-  Number(engine.data.temperature_suction_line_condenser) >= limits.HOT_SUCTION_LINE &&
+  Number(engine.data.temperature_suction_line_condenser) >= limits.hotSuctionLine(engine) &&
   !mayBeHot(engine, 'temperature_suction_line_condenser') &&
   !isAsWarmAsItsAir(engine)
     ? 20

@@ -1,10 +1,17 @@
 // Where faults begin that one reading alone raises. The checks and what the user is told read the same numbers.
+import type { EngineState } from '../state/engine-state';
 
 /** A liquid line is hardly ever hotter, °F: then its probe is on the discharge line. */
 export const HOT_LIQUID_LINE = 135;
 
 /** A suction line this warm, °F, no longer cools the compressor. */
 export const HOT_SUCTION_LINE = 65;
+/** The same, where no gauges tell how warm the coil is. */
+const HOT_WITHOUT_GAUGES = 70;
+
+/** The one that counts. A mini-split without gauges shows a low charge only here. */
+export const hotSuctionLine = ({ mode, system_type }: Pick<EngineState, 'mode' | 'system_type'>): number =>
+  mode === 'nist-efficiency' && system_type !== 'Mini-split' ? HOT_WITHOUT_GAUGES : HOT_SUCTION_LINE;
 
 /** Return air that is cooler or drier than this, °F, loads the coil too little. */
 export const COOL_RETURN_AIR = 68;
@@ -15,6 +22,11 @@ export const VOLTAGE_IMBALANCE = 0.02;
 
 /** How far the measured airflow may be from the estimated one, as a fraction of that. */
 export const AIRFLOW_MISMATCH = 0.1;
+
+/** How much hotter than the usual condensing temperature the liquid line proves a hot condenser, °F. */
+export const HOT_LIQUID = 8;
+/** °F. Only the hot gas before the condenser is hotter. */
+export const HOT_GAS = 155;
 
 // What the whole picture must show of a fault, °F.
 

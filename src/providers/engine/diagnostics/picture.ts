@@ -5,7 +5,7 @@ import type { DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
-import { FLOODED, HELD } from './limits';
+import { FLOODED, HELD, HOT_GAS, HOT_LIQUID } from './limits';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './sound-coil';
 
 /** Where a reading lies against its band. */
@@ -80,6 +80,8 @@ export interface Picture {
   isUsualCoil: boolean;
   hasMeasuredAirflow: boolean;
   isCooledByCharge: boolean;
+  /** Whether a liquid line proves, without gauges, that the condenser is far too hot: liquid is never hotter than that. */
+  hasHotLiquid: boolean;
   // °F, not a number where a reading is missing.
   degrees: Record<'superheat' | 'subcooling', number>;
   /** °F above what is usual in cooling; not a number in heating either. */
@@ -95,6 +97,7 @@ export function pictureOf(engine: EngineState): Picture {
   const inCooling = (difference: number) => (heats ? NaN : difference);
   const coil = readingOrNaN(knownReading(engine, 'temperature_saturation_evaporator'));
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
+  const liquidLine = readingOrNaN(data.temperature_liquid_line);
   const [superheat, subcooling] = [readingOrNaN(data.superheat), readingOrNaN(data.subcooling)];
   return {
     heats,
@@ -115,6 +118,8 @@ export function pictureOf(engine: EngineState): Picture {
     isUsualCoil: usualCoilOffset(engine) === 0,
     hasMeasuredAirflow: isEntered(data.airflow),
     isCooledByCharge: isCooledByCharge(engine),
+    hasHotLiquid:
+      mode === 'nist-efficiency' && liquidLine <= HOT_GAS && liquidLine >= usualCondensing(engine) + HOT_LIQUID,
     degrees: { superheat, subcooling },
     above: {
       condenser: inCooling(condenserHeat(engine)),
@@ -124,6 +129,6 @@ export function pictureOf(engine: EngineState): Picture {
       subcooling: inCooling(excessSubcooling(engine)),
     },
     condenserAboveAir: condensing - readingOrNaN(data.temperature_outdoor_dry_bulb),
-    liquidAboveCondenser: readingOrNaN(data.temperature_liquid_line) - condensing,
+    liquidAboveCondenser: liquidLine - condensing,
   };
 }

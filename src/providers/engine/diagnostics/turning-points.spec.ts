@@ -86,7 +86,7 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
     mode: 'nist-efficiency',
     metering_device: 'TXV',
     outdoor: 95,
-    turns: [['nist_liquid_line 5', 101, 108, 'temperature_liquid_line']],
+    turns: [['nist_liquid_line 5', 98, 108, 'temperature_liquid_line']],
   },
   'a piston without gauges': {
     mode: 'nist-efficiency',

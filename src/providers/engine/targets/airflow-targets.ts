@@ -13,6 +13,7 @@ import { chosenTonnage } from '../state/assumed-tonnage';
 import { setGauge, setIdeal } from './band';
 import { expectedSubcooling } from './liquid-line-targets';
 import { isHeatPumpHeating } from '../state/mode-and-device';
+import { isMeteredOutdoors } from '../state/system-type';
 
 /** The airflow that the system should move, CFM: a program's target goes before the rating. */
 const airflowTarget = ({
@@ -49,7 +50,8 @@ const HEATING_RISE: readonly { from: number; below: number; slope: number; base:
   { from: 77.5, below: 85, slope: 0.4352, base: 5.56 },
 ];
 
-type AirConditions = Pick<EngineState, 'mode' | 'data' | 'targets'> & Partial<Pick<EngineState, 'metering_device'>>;
+type AirConditions = Pick<EngineState, 'mode' | 'data' | 'targets'> &
+  Partial<Pick<EngineState, 'metering_device' | 'system_type'>>;
 
 /** The split that a normal airflow would give, °F. */
 export function expectedSplit(engine: AirConditions): Amount {
@@ -66,7 +68,7 @@ export function expectedSplit(engine: AirConditions): Amount {
   return getTemperatureDifferentialTarget(
     indoor,
     wetBulb,
-    data.temperature_liquid_line,
+    isMeteredOutdoors(engine) ? undefined : data.temperature_liquid_line,
     outdoor,
     targets.temperature_difference_condenser,
     expectedSubcooling(engine),

@@ -7,6 +7,7 @@ import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
 import { compareSizes, SIZED } from './compare-sizes';
 import { isHeatPumpHeating } from '../state/mode-and-device';
+import { isMeteredOutdoors } from '../state/system-type';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
 const NOT_IN_HEATING: readonly string[] = [
@@ -44,6 +45,15 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
+/** They follow from the pressure outdoors, which nobody has measured. */
+const NOT_IN_HEATING_WITHOUT_GAUGES: readonly string[] = [
+  'superheat',
+  'subcooling',
+  'temperature_suction_line_condenser',
+];
+/** What a warm liquid line tells of the condenser. */
+const OF_LIQUID_LINE: readonly string[] = ['temperature_liquid_line', 'approach', 'subcooling'];
+
 const FROM_SIZE: readonly string[] = [...SIZED, 'airflow_estimated', 'sensible_heat_ratio', 'power_total'];
 
 /** Whether a quantity would be compared with what an assumed tonnage gives. */
@@ -60,10 +70,18 @@ function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   return sized ? !compareSizes(engine, heats).isComparable(sized) : !heats && hasAirflow !== hasCapacity;
 }
 
+const NOT_EVERYWHERE = [
+  ...FROM_SIZE,
+  ...NOT_IN_HEATING,
+  ...NOT_IN_HEATING_WITHOUT_GAUGES,
+  ...NOT_IN_REFRIGERATION,
+  ...OF_LIQUID_LINE,
+] as DataKey[];
+
 /** What a test keeps of the targets: no ideal zone where nothing can be judged. */
 export function targetsToSave(engine: EngineState): Targets {
   const targets = { ...engine.targets };
-  for (const quantity of [...FROM_SIZE, ...NOT_IN_HEATING, ...NOT_IN_REFRIGERATION] as DataKey[])
+  for (const quantity of NOT_EVERYWHERE)
     if (!isJudged(engine, quantity))
       for (const part of ['_ideal_low', '_ideal_high'] as const) delete targets[bandKey(quantity, part)];
   return targets;
@@ -74,6 +92,8 @@ export function isJudged(engine: EngineState, quantity: string): boolean {
   const { mode } = engine;
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
   if (isOfUnknownSize(engine, quantity)) return false;
+  if (mode === 'nist-efficiency-hp' && NOT_IN_HEATING_WITHOUT_GAUGES.includes(quantity)) return false;
+  if (OF_LIQUID_LINE.includes(quantity) && isMeteredOutdoors(engine)) return false;
   return !isHeatPumpHeating(mode) || !NOT_IN_HEATING.includes(quantity);
 }
 
