@@ -4,11 +4,12 @@ import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { earlierVisit, isOfPastVisit, isOfQuickTests } from '../global-vars/quick-tests/quick-tests';
-import { leaveCompany, type Entered } from '../global-vars/quick-tests/next-customer';
+import { leaveCompany, type Entered } from '../global-vars/quick-tests/next-company';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
 import { leaveQuickTests, takeUpQuickTests } from './left-quick-tests';
+import { NOT_SAVED } from './not-saved';
 import { SignInExpired } from './sign-in-expired';
 import type { CloudTransport } from './transport';
 
@@ -183,7 +184,7 @@ export async function claim(
   { project: key, signIn }: { project: string; signIn?: string | null },
 ): Promise<void> {
   const company = await companyOfUser(cloud, vars).catch((error: unknown) => {
-    if (error instanceof SignInExpired) throw false;
+    if (error instanceof SignInExpired) throw NOT_SAVED;
     return undefined;
   });
   await cloud.requireSameSignIn(signIn);

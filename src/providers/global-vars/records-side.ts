@@ -7,7 +7,7 @@ import { evacuatingFrom, isSamePlace, setEvacuating } from './quick-tests/evacua
 import type { Evacuating } from './fields/partner';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
 import { earlierVisit } from './quick-tests/quick-tests';
-import { renewSystem } from './quick-tests/next-customer';
+import { renewSystem } from './quick-tests/renewed-system';
 import {
   defaultSite,
   defaultProject,

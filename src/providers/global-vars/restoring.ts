@@ -7,7 +7,7 @@ import { readEvacuating } from './quick-tests/evacuations';
 import { MIGRATED_KEY, Migration } from './migration';
 import { OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
-import { renewSystem, type RenewedSystem } from './quick-tests/next-customer';
+import { renewSystem, type RenewedSystem } from './quick-tests/renewed-system';
 import { mendLinks } from './record-defaults';
 import { STAGING, TEMP, TEST_MODES, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';

@@ -26,6 +26,9 @@ export const isOfProject = (file: unknown, projectKey: string): boolean =>
 /** ms; the file's name tells when a photo was taken. */
 export const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
 
+export const hasPhotos = (system: EquipmentRecord | undefined): boolean =>
+  filesOf(system).some((file) => takenAt(file));
+
 /** The photos that a project has taken of a system, without those about the visit itself, such as an invoice. */
 export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
   const visitPhotos: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);

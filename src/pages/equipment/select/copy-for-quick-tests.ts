@@ -1,5 +1,5 @@
 import { type Records } from '../../../providers/global-vars/quick-tests/quick-tests';
-import { renewSystem } from '../../../providers/global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../../providers/global-vars/quick-tests/renewed-system';
 import { STAGING } from '../../../providers/global-vars/records';
 
 /** What the cloud knows a system by, and its photos: a new photo would delete the file of the earlier one. */

@@ -6,7 +6,7 @@ import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { renewSystem } from '../../../providers/global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../../providers/global-vars/quick-tests/renewed-system';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';

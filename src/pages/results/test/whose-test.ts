@@ -1,10 +1,10 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { correctedNameplate } from '../../../providers/global-vars/quick-tests/corrected-system';
+import { correctedNameplate } from '../../../providers/global-vars/quick-tests/system-of-test';
 import { servedSites, siteOfTest } from '../../../providers/global-vars/quick-tests/given-test';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isNamed } from '../../../providers/global-vars/names';
-import { noteRenamed, timeOf } from '../../../providers/global-vars/quick-tests/next-customer';
+import { timeOf } from '../../../providers/global-vars/quick-tests/visit-times';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import {
   countRecords,
@@ -14,6 +14,7 @@ import {
   othersAtSite,
   testsOf,
   visitOf,
+  noteRenamed,
 } from '../../../providers/global-vars/quick-tests/quick-tests';
 import {
   NAMEPLATES,

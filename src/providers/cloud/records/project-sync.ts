@@ -13,6 +13,7 @@ import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../gl
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import { forgetUnsentProject } from '../completed-projects';
 import type { ProjectFiles } from '../files/project-files';
+import { NOT_SAVED } from '../not-saved';
 import { reasonNotToSend } from '../ownership';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
@@ -54,7 +55,7 @@ export async function requireOwn({ cloud, vars }: SyncServices, { project, alert
   });
   if (!reason) return;
   if (alert) cloud.alertOther(...reason);
-  throw false;
+  throw NOT_SAVED;
 }
 
 interface Owners {
@@ -350,7 +351,7 @@ export class ProjectSync {
     } catch (error) {
       if (!(error instanceof ReadingsWait)) throw error;
       if (this.job.alert) this.neighbours.cloud.alertOther(...WAITING);
-      throw false;
+      throw NOT_SAVED;
     }
   }
 
@@ -386,7 +387,7 @@ export class ProjectSync {
       }
       if (!(known && saysGone(error))) this.lookForLost(error);
       if (alert) cloud.alertCloudDataError('Project');
-      if (!known) throw false;
+      if (!known) throw NOT_SAVED;
       this.tries.projectsSaveTries = 0;
       throw error;
     }
@@ -405,7 +406,7 @@ export class ProjectSync {
       console.warn(`Saving ${kind}:`, String(error));
       this.lookForLost(error);
       if (this.job.alert) this.neighbours.cloud.alertCloudDataError(kind);
-      throw false;
+      throw NOT_SAVED;
     }
   }
 

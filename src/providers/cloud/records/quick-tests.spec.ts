@@ -4,7 +4,8 @@ import { takeAlong } from '../../global-vars/quick-tests/begun-project';
 import { giveTest } from '../../global-vars/quick-tests/given-test';
 import { noteCustomer } from '../../engine/visit/customer';
 import { NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
-import { nextCustomer, renewSystem } from '../../global-vars/quick-tests/next-customer';
+import { nextCustomer } from '../../global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimRest } from '../ownership';
 

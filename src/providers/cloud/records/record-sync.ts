@@ -3,6 +3,7 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING } from '../../global-vars/records';
+import { NOT_SAVED } from '../not-saved';
 import { claim, reasonNotToSend } from '../ownership';
 import { saveRow, systemsPath } from './cloud-rows';
 import { ProjectSync, requireOwn, type SyncRequest, type SyncServices, type Tries } from './project-sync';
@@ -36,7 +37,7 @@ export class RecordSync implements Tries {
 
   constructor(private readonly neighbours: SyncServices) {}
 
-  /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
+  /** Rejects with `NOT_SAVED`, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     return this.neighbours.cloud.watched(() => this.sync(report, alert, project), alert !== false);
   }
@@ -55,9 +56,9 @@ export class RecordSync implements Tries {
       await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
         noteUnsent(vars.projects[STAGING], project);
-        throw false;
+        throw NOT_SAVED;
       }
-      if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
+      if (report && !this.companyMatchesOnUserAndEquipment(report)) throw NOT_SAVED;
       void this.finish(await this.inTurn(job.time, () => this.send(job)), job, alert);
       return true;
     } catch (error) {
@@ -169,7 +170,7 @@ export class RecordSync implements Tries {
       } catch (error) {
         console.warn('Saving Equipment:', String(error));
         cloud.alertCloudDataError('Equipment');
-        throw false;
+        throw NOT_SAVED;
       }
     });
   }

@@ -12,13 +12,9 @@ import {
 import { takeAlong } from '../../global-vars/quick-tests/begun-project';
 import { isGuessed } from '../../global-vars/quick-tests/on-site';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
-import { NOTED_SITE } from '../../global-vars/quick-tests/quick-tests';
-import {
-  noteRenamed,
-  nextCustomer,
-  type Entered,
-  type NextCustomer,
-} from '../../global-vars/quick-tests/next-customer';
+import { NOTED_SITE, noteRenamed } from '../../global-vars/quick-tests/quick-tests';
+import { nextCustomer, type NextCustomer } from '../../global-vars/quick-tests/next-customer';
+import type { Entered } from '../../global-vars/quick-tests/next-company';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';

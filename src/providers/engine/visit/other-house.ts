@@ -1,5 +1,5 @@
 import { isGuessed } from '../../global-vars/quick-tests/on-site';
-import { IDENTITY } from '../../global-vars/quick-tests/next-customer';
+import { IDENTITY } from '../../global-vars/quick-tests/system-nameplate';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { countRecords } from '../../global-vars/quick-tests/quick-tests';
 import {

@@ -1,4 +1,4 @@
-import { undoRenewal, type RenewedSystem } from '../../global-vars/quick-tests/next-customer';
+import { undoRenewal, type RenewedSystem } from '../../global-vars/quick-tests/renewed-system';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { makeCircuitActive } from '../state/active-circuit';

@@ -1,5 +1,5 @@
 import { isLookedUp } from '../../global-vars/names';
-import { timesAtSite } from '../../global-vars/quick-tests/next-customer';
+import { timesAtSite } from '../../global-vars/quick-tests/visit-times';
 import { PROJECT_FIELDS } from '../../global-vars/owners';
 import type { Position } from '../../global-vars/positions';
 import { DRIVE, heldByProject } from '../../global-vars/quick-tests/quick-tests';

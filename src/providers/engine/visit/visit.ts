@@ -1,8 +1,10 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
-import { partUnit } from '../../global-vars/quick-tests/corrected-system';
+import { partUnit } from '../../global-vars/quick-tests/system-of-test';
 import { savedSite } from '../../global-vars/quick-tests/sites';
-import { renewSystem, timeOf, type Entered } from '../../global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
+import { timeOf } from '../../global-vars/quick-tests/visit-times';
+import type { Entered } from '../../global-vars/quick-tests/next-company';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';

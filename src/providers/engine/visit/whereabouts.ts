@@ -1,4 +1,4 @@
-import { photoTimesOf } from '../../global-vars/quick-tests/next-customer';
+import { photoTimesOf } from '../../global-vars/quick-tests/visit-times';
 import { noteStay } from '../../global-vars/quick-tests/on-site';
 import { isFar, type Position } from '../../global-vars/positions';
 import { STAGING } from '../../global-vars/records';

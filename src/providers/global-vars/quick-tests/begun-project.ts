@@ -1,7 +1,8 @@
 import { moveName } from '../contact';
 import { renewed } from '../copies';
 import { isNamed } from '../names';
-import { asBefore, hasNameplate, nextCustomer } from './next-customer';
+import { asBefore, hasNameplate } from './system-nameplate';
+import { nextCustomer } from './next-customer';
 import { testsOf, type Records } from './quick-tests';
 import { defaultEquipment } from '../record-defaults';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../records';

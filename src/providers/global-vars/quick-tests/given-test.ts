@@ -1,16 +1,9 @@
 import { renewed } from '../copies';
 import { dropSite } from './sites';
 import { isNamed } from '../names';
-import {
-  asBefore,
-  forgetPlate,
-  hasNameplate,
-  IDENTITY,
-  isOfOnePlate,
-  nameplateOfTests,
-  renewSystem,
-  timeOf,
-} from './next-customer';
+import { asBefore, forgetPlate, hasNameplate, IDENTITY, isOfOnePlate, nameplateOfTests } from './system-nameplate';
+import { renewSystem } from './renewed-system';
+import { timeOf } from './visit-times';
 import {
   earlierSystemsAt,
   earlierVisit,

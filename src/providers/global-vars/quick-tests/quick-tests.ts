@@ -103,6 +103,11 @@ export const evacuated = (vars: Records): string[] =>
 export const testsOf = ({ projects }: Pick<Records, 'projects'>, ...visits: string[]): StoredTest[] =>
   (projects[STAGING]?.tests ?? []).filter(({ testInfo }) => isRecord(testInfo) && visits.includes(visitOf(testInfo)));
 
+/** Writes into tests of which system they are. */
+export const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
+  for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
+};
+
 export const hasPhoto = (system: EquipmentRecord | undefined, file: string): boolean => filesOf(system).includes(file);
 
 export function noteUnsent(project: ProjectRecord, visit: string): void {
@@ -116,6 +121,14 @@ export const othersAtSite = (vars: Records, siteKey = STAGING): string[] =>
 /** The systems of past visits, or replaced ones of the present visit, that name this site. */
 export const earlierSystemsAt = (vars: Records, siteKey: string): string[] =>
   vars.recordKeeper.records.find(vars, 'equipment', 'siteKey', siteKey).filter(isOfPastVisit);
+
+/** Lets a customer who was changed be sent again, with his system there, if the cloud has him. */
+export function noteRenamed(vars: Records): void {
+  // A system from the list is sent with its own site.
+  const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
+  const sent = visits.findLast((visit) => isOfQuickTests(visit) && vars.equipment[visit]?.cloud_id);
+  if (sent) noteUnsent(vars.projects[STAGING], sent);
+}
 
 /**
  * Deletes the records of a past visit if it has no test any more, unless something of them still has to be sent, or

@@ -1,6 +1,6 @@
 import { jsonCopy } from '../copies';
-import { move } from './sites';
-import { photoTimesOf } from './next-customer';
+import { move } from './record-keys';
+import { photoTimesOf } from './visit-times';
 import { forgetUnsent, heldByProject, noteUnsent, systemAtVisit, testsOf, type Records } from './quick-tests';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type Photo } from '../records';
 import { isEmpty, isNote } from '../storing/content';

@@ -10,24 +10,12 @@ import {
 } from './quick-tests';
 import { defaultSite } from '../record-defaults';
 import { STAGING } from '../records';
-import { HOLDERS } from '../storing/holders';
+import { move } from './record-keys';
 
 /*
  * The sites of the quick tests' customers: how long they are kept, and under which keys. That of the present customer is
  * "staging" or a saved site.
  */
-
-export type MapName = 'sites' | 'equipment';
-
-/** Moves a record to another key, with what is known of its copy in the cloud. */
-export function move(vars: Records, map: MapName, from: string, to: string): void {
-  const { records } = vars.recordKeeper;
-  const inCloud = records.inCloud(vars, map, from);
-  const holders = HOLDERS.filter((holder) => records.isHeld(map, from, holder));
-  Object.assign(vars[map], { [to]: vars[map][from] });
-  if (inCloud) records.noteInCloud(vars, map, to, inCloud);
-  for (const holder of holders) records.hold(map, to, holder, records.versionOf(vars, map, to));
-}
 
 /** The key of a customer's site. If he is a past one, it becomes one of the saved sites: he is served again. */
 export function savedSite(vars: Records, siteKey: string): string {

@@ -1,5 +1,5 @@
 import { CUSTOMER_FIELDS, fieldsOf, PROJECT_FIELDS, SITE_FIELDS } from '../owners';
-import { isRecord } from '../records';
+import { allFields, isRecord } from '../records';
 
 /** Fields in which the cloud answers, or this phone notes something by itself: they change without anybody's work. */
 const NOTES: readonly string[] = [
@@ -28,6 +28,14 @@ const MARKS = [
 /** Pages complete a record with empty fields when they open it. */
 export const isEmpty = (value: unknown): boolean =>
   value === '' || value === null || (typeof value === 'object' && Object.keys(value).length === 0);
+
+/** Empties fields of a record. Texts stay as empty ones, since the cloud keeps what a record doesn't name. */
+export function emptyOut(record: object, fields: readonly string[]): void {
+  const texts = allFields(record);
+  for (const field of fields)
+    if (typeof texts[field] === 'string') texts[field] = '';
+    else delete texts[field];
+}
 
 type Rule = (field: string) => boolean;
 export const isNote: Rule = (field) => NOTES.includes(field) || MARKS.some((mark) => mark.test(field));

@@ -10,14 +10,20 @@ import { combustionSection } from './combustion';
 import { furnaceElectricalSection } from './furnace-electrical';
 import { gasInfoSection } from './gas-info';
 import { indoorSection } from './indoor';
+import { quickTests } from './leak-tests';
 import { cutNotes, type FurtherNotes } from '../paper/notes';
 import { outdoorSection } from './outdoor';
 import { notesBelowCalculations, performanceCalculations } from './performance-calculations';
 import { NOTES_BELOW_METRICS, performanceMetrics } from './performance-metrics';
-import { geolocation, quickTests } from './quick-tests';
-import { HEAD_TYPE, NOTE_SIZE, readSlot, ROW_TYPE, type Report, type Slot } from './section';
+import { HEAD_TYPE, NOTE_SIZE, panel, readSlot, ROW_TYPE, type Report, type Slot } from './section';
 import { systemInfoSection } from './system-info';
 import { variantOf } from './variants';
+
+/** The site map over the whole slot. */
+function geolocation({ project: { mapImg } }: Report, slot: Slot): Mark[] {
+  const { xOrigin, yOrigin, width, height } = slot;
+  return mapImg?.startsWith('data:') ? [panel(slot), picture(mapImg, xOrigin, yOrigin, width, height)] : [panel(slot)];
+}
 
 const SECTIONS: Record<SectionKind, (report: Report, slot: Slot) => Mark[]> = {
   'Outdoor Measurements': outdoorSection,

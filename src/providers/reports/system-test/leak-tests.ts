@@ -5,16 +5,10 @@ import type { DisplayKind } from '../../engine/units/prettify-data';
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { readDate } from '../../global-vars/dates';
 import { isPartnerType } from '../../global-vars/project-types';
-import { picture, text, type Mark } from '../paper/drawing';
+import { text, type Mark } from '../paper/drawing';
 import type { ReportedProject } from '../report-records';
 import { onScreen } from '../values';
 import { HEAD_TYPE, heading, panel, placed, rowMarks, type Column, type Report, type Row, type Slot } from './section';
-
-/** The site map over the whole slot. */
-export function geolocation({ project: { mapImg } }: Report, slot: Slot): Mark[] {
-  const { xOrigin, yOrigin, width, height } = slot;
-  return mapImg?.startsWith('data:') ? [panel(slot), picture(mapImg, xOrigin, yOrigin, width, height)] : [panel(slot)];
-}
 
 /** A line that is there only with its value. */
 const given = (label: string, value: Loose, show: (value: Loose) => string = String): Row | null =>

@@ -1,6 +1,7 @@
 import { renewed } from '../copies';
 import { infoOf, sendTestsAnew, sharePhotos, systemIn } from './given-test';
-import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests, renewSystem } from './next-customer';
+import { asBefore, forgetPlate, IDENTITY, isOfOnePlate, nameplateOfTests } from './system-nameplate';
+import { renewSystem } from './renewed-system';
 import { isOfPastVisit, newEarlierKey, noteUnsent, systemAtVisit, testsOf, visitOf, type Records } from './quick-tests';
 import { allFields, isRecord, NAMEPLATES, SERIALS, STAGING, type EquipmentRecord, type StoredTest } from '../records';
 import { differingIn } from './rejoined-system';
