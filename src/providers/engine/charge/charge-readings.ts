@@ -185,20 +185,25 @@ const wasShown = ({ charge_airflow_procedure: procedure }: EngineState, step: nu
 /** What the charge is judged by. `hunting` is how a valve that hunts runs on the average. */
 export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeReadings {
   const { data, targets, diagnostics, stable, charge_airflow_procedure: procedure } = engine;
+  const { superheat, subcooling } = hunting ?? momentOf(engine);
+  const electronicValve = engine.metering_device === 'EXV';
+  // The band is made for valves with a bulb.
+  const holdsLittle = electronicValve && superheat >= FLOODED && superheat < Number(targets.superheat);
   const verdict: ChargeReadings['verdict'] = (quantity) => {
+    if (quantity === 'superheat' && holdsLittle) return 0;
     if (hunting && (quantity === 'superheat' || quantity === 'subcooling'))
       return compareTargets(engine, hunting[quantity], quantity).target_ref;
     const judged = diagnostics[quantity];
     if (!judged) throw new Error(`No diagnosis of ${quantity}`);
     return judged.target_ref;
   };
-  const { superheat, subcooling } = hunting ?? momentOf(engine);
   const settings = displaySettings(engine);
   const degrees = (temperature: number) =>
     `${prettifyData(temperature, 'temperature0', settings)}°${settings.units.temperature}`;
   return {
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
+    electronicValve,
     missing: missingReadings(engine),
     ...diagnosis(engine, verdict, hunting),
     outdoorAir: readingOrNaN(data.temperature_outdoor_dry_bulb),

@@ -1,6 +1,6 @@
 import { STEP } from '../state/charge-procedure';
 import { FLOODED } from '../diagnostics/limits';
-import { CHECK_LOAD, ENOUGH_SUBCOOLING, FIRST_THINGS } from './first-things';
+import { CHECK_LOAD, ENOUGH_SUBCOOLING, FIRST_THINGS, RUN_AT_FULL_LOAD } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */
@@ -185,6 +185,14 @@ const FLOODS: Rule = {
   buttons: 'restart_timer',
 };
 
+/** An inverter at part load has little subcooling, too. So has a low charge where both coils are large. */
+const AT_PART_LOAD: Rule = {
+  when: (r) => !r.isChecked('full_load') && shortfall(r) > 0 && r.superheat >= FLOODED && r.verdict('superheat') !== 1,
+  step: STEP.lookAfter,
+  buttons: 'restart_timer',
+  says: () => RUN_AT_FULL_LOAD,
+};
+
 const approachingTarget = (r: ChargeReadings) =>
   `Slowly add ${r.amount(1)} refrigerant to suction line, approaching target`;
 
@@ -193,18 +201,8 @@ const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
-  // An inverter at part load has little subcooling, too. So has a low charge where both coils are large.
-  {
-    when: (r) =>
-      r.compressorIsWeak &&
-      !r.isChecked('full_load') &&
-      shortfall(r) > 0 &&
-      r.superheat >= FLOODED &&
-      r.verdict('superheat') !== 1,
-    step: STEP.lookAfter,
-    buttons: 'restart_timer',
-    says: () => CHECK_LOAD,
-  },
+  { ...AT_PART_LOAD, when: (r) => r.compressorIsWeak && AT_PART_LOAD.when(r), says: () => CHECK_LOAD },
+  { ...AT_PART_LOAD, when: (r) => r.electronicValve && r.verdict('pressure_evaporator') === 1 && AT_PART_LOAD.when(r) },
   // A valve that floods the coil empties the condenser: that is no low charge.
   { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },
   {

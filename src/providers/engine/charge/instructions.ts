@@ -10,6 +10,8 @@ export type Verdict = 1 | 0 | -1 | -10 | null | undefined;
 export interface ChargeReadings {
   step: number;
   fixedDevice: boolean;
+  /** As inverters have. */
+  electronicValve: boolean;
   /** The readings without which nothing can be said, and that are not there. */
   missing: readonly string[];
   /** What the diagnosis names first of all that can be mended. */

@@ -41,7 +41,16 @@ const isOverfull = ({ degrees, condenserAboveAir }: Picture): boolean =>
 const isAtPartLoad = ({ isGauged, hasFixedDevice, above }: Picture): boolean =>
   isGauged && !hasFixedDevice && above.condenser < -limits.COOLER;
 
-const holdsAtPartLoad = (seen: Picture): boolean => isAtPartLoad(seen) && seen.holdsSuperheat;
+/** Sound valves hold little superheat at part load and in heating, electronic ones always: no bulb opens those. */
+const holdsLittle = (seen: Picture): boolean =>
+  seen.holdsSuperheat && (isAtPartLoad(seen) || seen.hasElectronicValve || (seen.heats && seen.hasExpansionValve));
+
+/** At the low stage no suction pressure is low. There a valve that lacks refrigerant shows it in both lines. */
+const lacksAtLowStage = ({ isGauged, hasExpansionValve, degrees }: Picture): boolean =>
+  isGauged &&
+  hasExpansionValve &&
+  degrees.superheat >= limits.STARVED_VALVE &&
+  degrees.subcooling <= limits.NEARLY_EMPTY;
 
 /** Without a measured airflow, the capacity only follows from the split, and from what that is compared with. */
 const isCapacityOfSplit: Rule = ({ heats, hasMeasuredAirflow, soundSplit, split, isUsualCoil }) =>
@@ -61,7 +70,7 @@ const REFRIGERANT: Rules = {
       seen.above.liquid <= limits.FAR_TOO_HOT),
   refrigerant_undercharge: (seen, lists) =>
     isNotLow(seen.subcooling) ||
-    seen.suctionPressure === 'high' ||
+    (seen.suctionPressure === 'high' && !lacksAtLowStage(seen)) ||
     // A valve that gets too little refrigerant has a high superheat.
     (!seen.hasFixedDevice && seen.superheat === 'low') ||
     isFilledByChart(seen, lists) ||
@@ -78,8 +87,8 @@ const REFRIGERANT: Rules = {
     isNotLow(seen.superheat) ||
     isNotLow(seen.subcooling) ||
     (seen.hasChart && (seen.degrees.subcooling > limits.EMPTY || seen.above.condenser < -limits.FAR_TOO_COOL)) ||
-    holdsAtPartLoad(seen),
-  txv_bulb_loose: (seen) => isNotLow(seen.superheat) || seen.suctionPressure === 'low' || holdsAtPartLoad(seen),
+    holdsLittle(seen),
+  txv_bulb_loose: (seen) => isNotLow(seen.superheat) || seen.suctionPressure === 'low' || holdsLittle(seen),
   refrigerant_overcharge: (seen, lists) =>
     seen.subcooling === 'low' ||
     (!seen.heats &&

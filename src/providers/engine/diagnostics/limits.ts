@@ -48,6 +48,9 @@ export const HELD = 5;
 /** A starved coil has this much more superheat than its chart says; a charge that is nearly right has less. */
 export const STARVED = 12;
 
+/** No valve that gets enough refrigerant has so much superheat while its suction pressure is high. */
+export const STARVED_VALVE = 15;
+
 /** Above the usual subcooling. With a high superheat, only liquid that is held back has so much. */
 export const FULL = 5;
 /** What a low charge takes from the usual subcooling at least. */
@@ -55,6 +58,8 @@ export const LESS = 2;
 /** The subcooling that a piston leaves at most when it lets too much through. */
 export const EMPTY = 5;
 export const HARDLY_ANY = 2;
+/** The most that a low charge leaves at the low stage. */
+export const NEARLY_EMPTY = 2.5;
 /**
  * In a condenser that is too full, the subcooling is more than this share of the difference between condenser and air.
  */

@@ -5,6 +5,7 @@ import type { DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
+import { isExpansionValve } from './fault-checks';
 import { FLOODED, HELD, HOT_GAS, HOT_LIQUID } from './limits';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './sound-coil';
 
@@ -60,6 +61,9 @@ export interface Picture {
   /** Whether gauges are connected to an air conditioner, or to a heat pump that cools. */
   isGauged: boolean;
   hasFixedDevice: boolean;
+  /** One with a bulb, or an electronic one. */
+  hasExpansionValve: boolean;
+  hasElectronicValve: boolean;
   hasChart: boolean;
   // Against their bands.
   superheat: Standing | undefined;
@@ -103,6 +107,8 @@ export function pictureOf(engine: EngineState): Picture {
     heats,
     isGauged: mode === 'efficiency',
     hasFixedDevice: isFixedDevice(metering_device),
+    hasExpansionValve: isExpansionValve(metering_device),
+    hasElectronicValve: metering_device === 'EXV',
     hasChart: followsChart(engine),
     superheat: standingOf(engine, 'superheat'),
     subcooling: standingOf(engine, 'subcooling'),

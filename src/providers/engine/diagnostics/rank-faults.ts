@@ -31,8 +31,13 @@ export function suspectedFaults(engine: EngineState): AnalysisItem[] {
   // duct first: too much air is listed once that has been dismissed.
   const isSecondGuess = (fault: SystemFault) =>
     fault === 'high_airflow' && !isAirflowJudged(engine) && !cleared.includes('return_duct_leakage_suspected');
+  // The estimate follows from the split, which differs from one sound system to the next.
+  const isRight = (quantity: DataKey) => diagnostics[quantity]?.target_ref === 0;
+  const isOfEstimate = (fault: SystemFault) =>
+    fault === 'airflow_measured_vs_estimated_high' && isRight('airflow') && isRight('temperature_split');
+  const isHidden = (fault: SystemFault) => isSecondGuess(fault) || isOfEstimate(fault) || cleared.includes(fault);
   return (Object.keys(system_wide) as SystemFault[])
-    .filter((fault) => isListed(system_wide, fault) && !isSecondGuess(fault) && !cleared.includes(fault))
+    .filter((fault) => isListed(system_wide, fault) && !isHidden(fault))
     .map((fault) => itemOf(diagnostics, fault))
     .sort(byScore);
 }

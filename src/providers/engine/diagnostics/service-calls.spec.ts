@@ -749,6 +749,41 @@ const WARM_CONDENSER: ServiceCall = {
   suctionLine: 52,
   liquidLine: 110,
 };
+/** The air is dry, but no hygrometer tells it. */
+const DRY_HOUSE: ServiceCall = {
+  outdoor: 100,
+  dewPoint: 40,
+  returnAir: 76,
+  humidity: null,
+  supplyAir: 52.3,
+  gauges: [118, 412],
+  suctionLine: 49,
+  liquidLine: 109,
+};
+const LOW_STAGE: ServiceCall = {
+  outdoor: 88,
+  supplyAir: 55.1,
+  gauges: [130, 296],
+  suctionLine: 63,
+  liquidLine: 94,
+};
+const INVERTER: ServiceCall = {
+  device: 'EXV',
+  efficiency: '17+',
+  outdoor: 88,
+  supplyAir: 55.7,
+  gauges: [138, 319],
+  suctionLine: 53,
+  liquidLine: 95,
+};
+const INVERTER_HEATING: ServiceCall = {
+  ...SOUND_HEATING,
+  device: 'EXV',
+  supplyAir: 94,
+  gauges: [118, 323],
+  suctionLine: 44.2,
+  liquidLine: 93,
+};
 const WHOLE_RATED = { airflow_rated: 1200, capacity_rated: 36000 };
 
 it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[]]>([
@@ -770,6 +805,25 @@ it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[
     ['refrigerant_overcharge'],
   ],
   ['a warm condenser and a piston', WARM_CONDENSER, []],
+  [
+    'the right airflow, though the split speaks for less',
+    { outdoor: 82, supplyAir: 54.9, gauges: [115, 328], suctionLine: 49.7, liquidLine: 91.9, airflow: 1260 },
+    [],
+  ],
+  ['a sound system in the desert, and no hygrometer', DRY_HOUSE, []],
+  ['the same without gauges', { ...DRY_HOUSE, ...WITHOUT_GAUGES, mode: 'nist-efficiency' }, []],
+  ['the same split where the air is hardly dry', { ...DRY_HOUSE, dewPoint: 47 }, ['low_airflow']],
+  ['a clogged filter in the driest desert', { ...DRY_HOUSE, dewPoint: 5, supplyAir: 49 }, ['low_airflow']],
+  ['two stages with a low charge, of which the low one runs', LOW_STAGE, ['refrigerant_undercharge']],
+  ['an inverter that has slowed down, and a hot condenser', INVERTER, []],
+  [
+    'the same, and liquid in its suction line',
+    { ...INVERTER, suctionLine: 50 },
+    ['txv_bulb_loose', 'oversized_or_missing_piston'],
+  ],
+  ['an inverter that heats', INVERTER_HEATING, []],
+  ['a valve with a bulb that holds as little', { ...INVERTER_HEATING, device: 'TXV' }, ['txv_bulb_loose']],
+  ['the same with 1 °F more', { ...INVERTER_HEATING, device: 'TXV', suctionLine: 45.2 }, []],
   ['the same without a hygrometer', { ...WARM_CONDENSER, humidity: null }, ['key_factors']],
   ['a true overcharge', { ...HALF_DIRTY, gauges: [124, 365], liquidLine: 94 }, ['refrigerant_overcharge']],
   ['a clogged filter and a piston', CLOGGED_FILTER_AND_PISTON, ['low_airflow']],
@@ -859,6 +913,7 @@ describe('a guided charge', () => {
 
   it('adds nothing to an inverter at part load', () => {
     expect(advice(PART_LOAD)).toEqual([expect.stringContaining('run it at full load')]);
+    expect(advice(INVERTER)).toEqual([expect.stringContaining('Run it at full load')]);
   });
 
   // Large coils look like part load.
@@ -882,6 +937,16 @@ describe('a guided charge', () => {
     [
       'leaves the air of a humid house alone, though no hygrometer tells of it',
       HUMID_HOUSE,
+      ['Charge Creep Check', 'Charge & Airflow Complete'],
+    ],
+    [
+      'goes on in the dry air of the desert, though no hygrometer tells of it',
+      DRY_HOUSE,
+      ['Charge Creep Check', 'Charge & Airflow Complete'],
+    ],
+    [
+      'leaves the little superheat of an electronic valve alone',
+      { ...SOUND, device: 'EXV', suctionLine: 44 },
       ['Charge Creep Check', 'Charge & Airflow Complete'],
     ],
     [

@@ -50,6 +50,20 @@ const MORE_IN_WARMTH = 0.8;
 /** Without the humidity the target is that of dry air. In humid air a sound coil cools it by so much less, °F. */
 const LESS_IN_HUMID_AIR = 4;
 
+/**
+ * The air outdoors is seldom drier than this dew point, °F. In a house where it is, a sound coil cools its air further:
+ * 1 °F more for so many below it, up to a limit.
+ */
+const DESERT = 48;
+const DRIER_PER_DEGREE = 3;
+const MOST_IN_DESERT = 3;
+
+/** How much further a sound coil may cool air of which only the weather tells how dry it is, °F. */
+function moreInDesert({ weather }: EngineState): number {
+  const dryness = DESERT - readingOrNaN(weather.currently.dewPoint);
+  return dryness > 0 ? Math.min(dryness / DRIER_PER_DEGREE, MOST_IN_DESERT) : 0;
+}
+
 /** Whether the split lies below, inside or above what a sound system may have. */
 export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const { data, targets } = engine;
@@ -70,10 +84,10 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const [expected, factor] = [target * Math.sqrt(share), Math.cbrt(thin)];
   const [from, to] = [expected - COOLING_REACH, expected + COOLING_REACH];
   const warmth = MORE_IN_WARMTH * Math.max(Number(data.temperature_entering_dry_bulb ?? 0) - WARM_HOUSE, 0);
-  const humidity = knowsHumidity(data) ? 0 : LESS_IN_HUMID_AIR;
+  const [less, more] = knowsHumidity(data) ? [0, 0] : [LESS_IN_HUMID_AIR, moreInDesert(engine)];
   return sideOf(
     split,
-    Math.min(from * factor, target - ON_TARGET) - humidity,
-    Math.max(to * factor, target + ON_TARGET) + warmth,
+    Math.min(from * factor, target - ON_TARGET) - less,
+    Math.max(to * factor, target + ON_TARGET) + warmth + more,
   );
 }

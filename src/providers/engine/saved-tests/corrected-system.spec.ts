@@ -3,6 +3,8 @@ import { writeDate } from '../../global-vars/dates';
 import { createEngine } from '../create-engine';
 import { takeCorrections, takeEntries } from '../equipment/active-system';
 import { followInOtherProjects } from '../equipment/other-projects';
+import { answerCall } from '../fixtures/service-call.fixture';
+import { coolingInfo } from './test-info';
 import { saveTitle24 } from './title24-load-save';
 
 const DUCTS = { duct_test_type: 'cooling', tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' };
@@ -83,6 +85,32 @@ it.each([
   equipment.tonnage_nominal = '3';
   takeEntries(engine);
   expect(saved).toMatchObject({ capacity_nominal, data: { airflow: 1150 }, targets: { airflow, superheat: 12 } });
+});
+
+it.each([
+  ['dry', 30, 60, []],
+  ['humid', 60, 30, ['low_airflow']],
+])('a test in %s air is judged by its own weather when its tonnage is corrected', (_, then, now, faults) => {
+  const { engine, equipment, project } = title24();
+  const tested = answerCall({
+    tons: null,
+    outdoor: 100,
+    dewPoint: then,
+    returnAir: 76,
+    humidity: null,
+    supplyAir: 52.3,
+    gauges: [118, 412],
+    suctionLine: 49,
+    liquidLine: 109,
+  });
+  const saved = coolingInfo(tested, 'A/C System Snapshot', 0, undefined) as Pick<typeof tested, 'diagnostics'>;
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  const weather = (engine.weather = { currently: { dewPoint: now } });
+  equipment.tonnage_nominal = '2';
+  takeEntries(engine);
+  expect(saved).toMatchObject({ tonnage_nominal: '2' });
+  expect(saved.diagnostics.multi_point_analysis?.map(({ type }) => type)).toEqual(faults);
+  expect(engine.weather).toBe(weather);
 });
 
 it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {

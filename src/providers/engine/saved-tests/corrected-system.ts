@@ -12,7 +12,7 @@ import { AIRFLOW_PER_KBTU, allowedLeakage } from '../formulas/duct-leakage';
 import { hasReading, isEntered } from '../formulas/presence';
 import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
-import type { Data } from '../state/families';
+import type { Data, Weather } from '../state/families';
 import type { Reading } from '../state/keys';
 import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assumed-tonnage';
 import type { Title24 } from '../state/title24';
@@ -84,6 +84,7 @@ interface SavedSystemTest extends TestResults {
   metering_device?: string;
   efficiency_seasonal?: Reading;
   refrigerant?: EngineState['refrigerant'];
+  weather?: Partial<Weather>;
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
   energystar?: unknown;
   /** Of a quick test: what the system's record said. */
@@ -113,7 +114,7 @@ const hasHeated = ({ data = {}, targets = {} }: SavedSystemTest): boolean =>
 
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
 function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
-  const { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant } = engine;
+  const { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant, weather } = engine;
   const { data, targets, specialTestType = '' } = test;
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
   const heating = cooling === 'efficiency' ? 'Heat Pump' : 'nist-efficiency-hp';
@@ -122,13 +123,22 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
     circuit_number: '',
     efficiency_seasonal: test.efficiency_seasonal ?? efficiency_seasonal,
     refrigerant: test.refrigerant ?? refrigerant,
+    weather: { currently: {}, ...test.weather },
   };
   Object.assign(engine, jsonCopy({ data, targets }), ofTest);
   try {
     calculateTargets(engine, readingOf(data?.density_entering));
     return work();
   } finally {
-    Object.assign(engine, { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant });
+    Object.assign(engine, {
+      data: readings,
+      targets: present,
+      mode,
+      circuit_number,
+      efficiency_seasonal,
+      refrigerant,
+      weather,
+    });
   }
 }
 

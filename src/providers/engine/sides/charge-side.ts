@@ -12,7 +12,7 @@ import { chargeAmount } from '../formulas/charge-amount';
 import { duringCheck, nextInstruction } from '../charge/charge-rules';
 import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf, timeLeft } from '../charge/charge-readings';
 import { finishCharge } from '../charge/finish-charge';
-import { ASKED_FOR, CAUSE_STEPS, CHECK_LOAD, faultNamedBy } from '../charge/first-things';
+import { ASKED_FOR, asksForLoad, CAUSE_STEPS, faultNamedBy } from '../charge/first-things';
 import { HuntingWatch } from '../charge/hunting-valve';
 import { TASKS, type Instruction } from '../charge/instructions';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from '../charge/set-up-steps';
@@ -95,7 +95,7 @@ export abstract class ChargeSide extends DisplaySide {
   /** Notes that the technician has looked after what the diagnosis names. */
   private noteChecked(): void {
     const notes = this.charge_airflow_procedure[STEP.lookAfter];
-    const isLoad = this.charge_airflow_current_step === STEP.lookAfter && notes.description === CHECK_LOAD;
+    const isLoad = this.charge_airflow_current_step === STEP.lookAfter && asksForLoad(notes.description);
     const checked = isLoad ? 'full_load' : this.faultAskedFor;
     if (!checked) return;
     notes.result = `${notes.result || ''} ${checked}`.trim();

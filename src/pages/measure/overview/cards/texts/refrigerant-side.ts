@@ -222,7 +222,7 @@ export const STATION_TEMPERATURE: Explanation = [
 
 export const STATION_HUMIDITY: Explanation = [
   '',
-  'Outdoor humidity does not change the results of this test. It is recorded for later: it helps to judge how the equipment is set up, whether an economizer pays, and whether leaky ducts draw in damp air.',
+  'Outdoor humidity hardly matters for this test: only in a desert, where nobody has measured the humidity indoors, does it tell how far a sound system may cool the air. It is recorded for later: it helps to judge how the equipment is set up, whether an economizer pays, and whether leaky ducts draw in damp air.',
 ];
 
 export const ATMOSPHERE: Explanation = [
