@@ -1,10 +1,10 @@
 // node tools/check-advice.mjs [word...]: tries the app's advice on simulated systems. One table shows how a guided charge
 // ends when it is followed to the letter, the next what the diagnosis names at first sight, another one what is left of
-// that without the humidity or the size, and the last where it has become more silent than it once was. Words choose
-// systems and show each of them: "TXV cooling filter".
+// that without the humidity or the size, one where it has become more silent than it once was, and the last what is said
+// against sound systems, down to the smallest finding. Words choose systems and show each of them: "TXV cooling filter".
 import { cpus } from 'node:os';
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads';
-import { cases, faultyHouses, partlyKnown } from './advice/cases.mjs';
+import { cases, faultyHouses, partlyKnown, soundSystems } from './advice/cases.mjs';
 
 const words = process.argv.slice(2);
 const nameOf = ({ heats, device, fault, degree, perTon, refrigerant, weather }) =>
@@ -15,7 +15,7 @@ const nameOf = ({ heats, device, fault, degree, perTon, refrigerant, weather }) 
 async function work({ part, parts }) {
   const { stopClock } = await import('./advice/clock.mjs');
   const { followGuide } = await import('./advice/technician.mjs');
-  const { diagnose, nameFaults } = await import('./advice/diagnosis.mjs');
+  const { diagnose, listFindings, nameFaults } = await import('./advice/diagnosis.mjs');
   stopClock();
   const tryOn = (houses, advice) =>
     [...houses]
@@ -28,11 +28,12 @@ async function work({ part, parts }) {
     partlyKnown: words.length ? [] : tryOn(partlyKnown(12), diagnose),
     // The table compares whole families.
     faulty: words.length ? [] : tryOn(faultyHouses(24), nameFaults),
+    sound: words.length ? [] : tryOn(soundSystems(60), listFindings),
   };
 }
 
 if (isMainThread) {
-  const { showGuided, showNamed, showPartlyKnown, showRead } = await import('./advice/tables.mjs');
+  const { showFindings, showGuided, showNamed, showPartlyKnown, showRead } = await import('./advice/tables.mjs');
   const parts = Math.max(cpus().length - 1, 1);
   const start = (part) =>
     new Promise((resolve, reject) => {
@@ -40,7 +41,7 @@ if (isMainThread) {
       worker.on('message', resolve).on('error', reject);
     });
   const answers = await Promise.all(Array.from({ length: parts }, (_, part) => start(part)));
-  const [guided, read, partly, faulty] = ['guided', 'read', 'partlyKnown', 'faulty'].map((kind) =>
+  const [guided, read, partly, faulty, sound] = ['guided', 'read', 'partlyKnown', 'faulty', 'sound'].map((kind) =>
     answers.flatMap((answer) => answer[kind]),
   );
   if (words.length) {
@@ -51,5 +52,6 @@ if (isMainThread) {
   }
   const isBad = [showGuided(guided), showRead(read)];
   if (!words.length) isBad.push(showPartlyKnown(partly), showNamed(faulty));
+  if (!words.length) showFindings(sound);
   process.exitCode = isBad.some(Boolean) ? 1 : 0;
 } else parentPort.postMessage(await work(workerData));

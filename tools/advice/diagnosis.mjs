@@ -1,5 +1,5 @@
 // What the app names at first sight of a system.
-import { start } from './test-engine.mjs';
+import { metered, start } from './test-engine.mjs';
 
 /** The app's names for each simulated fault. */
 const MEANS = {
@@ -31,13 +31,18 @@ const FOLLOWS = [
   'supply_air_probe_in_los',
 ];
 
+/** What the app says of a house once its results have settled. */
+function diagnosticsOf(house) {
+  const { engine, system } = start(house);
+  Object.assign(engine.data, system.readings, metered(house, system));
+  for (let turn = 0; turn < 3; turn++) engine.runCalculations();
+  return engine.diagnostics;
+}
+
 /** What stands in the list of faults, but for missing readings; the green flag where there is none. */
 function namedIn(house) {
-  const { engine, system } = start(house);
-  Object.assign(engine.data, system.readings);
-  for (let turn = 0; turn < 3; turn++) engine.runCalculations();
-  return engine.diagnostics.multi_point_analysis
-    .filter(({ format, type }) => !format && type !== 'key_factors')
+  return diagnosticsOf(house)
+    .multi_point_analysis.filter(({ format, type }) => !format && type !== 'key_factors')
     .map(({ type }) => type);
 }
 
@@ -60,4 +65,12 @@ export function nameFaults(house) {
     ...(house.hasGauges === false && !OF_AIR.includes(fault) ? LINES : []),
   ]);
   return { named: namedIn(house), meant };
+}
+
+/** All that is said against a system, down to the smallest finding. */
+export function listFindings(house) {
+  const { multi_point_analysis: faults, single_point_analysis: small } = diagnosticsOf(house);
+  return {
+    findings: [...new Set([...faults.map(({ title }) => `${title} (red)`), ...small.map(({ title }) => title)])],
+  };
 }

@@ -1,5 +1,5 @@
 // What came of the simulated systems, as tables.
-import { LEFT_OUT, SITUATION_NAMES } from './cases.mjs';
+import { LEFT_OUT, SITUATION_NAMES, SOUND_KINDS } from './cases.mjs';
 import { FLOOR } from './floor.mjs';
 
 const season = ({ heats }) => (heats ? 'heating' : 'cooling');
@@ -113,4 +113,34 @@ export function showNamed(houses) {
   }
   console.log(`all: ${now} (${once})`);
   return now < once;
+}
+
+/** What fewer than so many % of a kind have comes of an unusual day or house. */
+const FREQUENT = 5;
+
+/** What is said against sound systems, down to the smallest finding. */
+export function showFindings(systems) {
+  const kinds = Object.keys(SOUND_KINDS).flatMap((kind) =>
+    ['TXV', 'Piston'].map((device) => systems.filter((one) => one.kind === kind && one.device === device)),
+  );
+  const row = (name, shares) => {
+    const texts = shares.map((share) => (share ? share.toFixed(0) : '·'));
+    const cells = Object.keys(SOUND_KINDS).map((_, place) => texts.slice(2 * place, 2 * place + 2).join(' / '));
+    console.log(name.padEnd(44) + cells.map((cell) => cell.padStart(15)).join(''));
+  };
+  console.log('\nsound systems with a finding, %: those with a valve / with a piston');
+  console.log(
+    ' '.repeat(44) +
+      Object.keys(SOUND_KINDS)
+        .map((kind) => kind.padStart(15))
+        .join(''),
+  );
+  const sharesOf = (finding) => kinds.map((own) => percent(own, ({ findings }) => findings.includes(finding)));
+  const rows = [...new Set(systems.flatMap(({ findings }) => findings))].map((finding) => [finding, sharesOf(finding)]);
+  const most = ([, shares]) => Math.max(...shares);
+  for (const one of rows.sort((a, b) => most(b) - most(a))) if (most(one) >= FREQUENT) row(...one);
+  row(
+    'without any',
+    kinds.map((own) => percent(own, ({ findings }) => !findings.length)),
+  );
 }

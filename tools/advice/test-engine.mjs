@@ -34,7 +34,21 @@ export function start(house) {
   engine.makeAirflowActive(String(between(house.perTon, 350, 450)));
   if (house.efficiency) engine.makeSEERActive(house.efficiency);
   engine.data.pressure_atmospheric = house.weather.atmosphere;
+  if (house.fanEfficacy) engine.electrical_capture_type = engine.electrical_capture_type_ahu = 'Power';
   return { engine, system: new HeatPump(house, fluidOf(engine.refrigerant), house.change) };
+}
+
+/** Btu/h in a W, with what the motor loses. */
+const HEAT_OF_POWER = 3.412 * 0.9;
+
+/** What power meters show, W, and an airflow hood, CFM. */
+export function metered({ fanEfficacy, measuresAir, perTon }, { state, airflow }) {
+  const air = TONS * perTon * airflow;
+  const power = fanEfficacy && {
+    power_condenser: (TONS * (state.sheds - state.capacity)) / HEAT_OF_POWER,
+    power_ahu: fanEfficacy * air,
+  };
+  return { ...power, ...(measuresAir && { airflow: air }) };
 }
 
 const between = (value, least, most) => Math.min(Math.max(value, least), most);

@@ -5,8 +5,8 @@ import { targetsToSave } from '../targets/judged';
 /** Readings of an R410A system with nothing but gauges, clamps and air probes. °F, psig and % */
 interface House {
   outdoor?: number;
-  returnAir?: [dryBulb: number, humidity: number];
-  supplyAir: [dryBulb: number, humidity: number];
+  returnAir?: [dryBulb: number, humidity?: number];
+  supplyAir: [dryBulb: number, humidity?: number];
   /** None without gauges. */
   suction?: number;
   head?: number;
@@ -280,4 +280,15 @@ it('what follows from the pressure outdoors is not judged without gauges, nor in
     expect(engine.diagnostics[quantity]?.target_ref).toBeUndefined();
     expect(saved).not.toHaveProperty(`${quantity}_ideal_low`);
   }
+});
+
+it.each([
+  ['with', 38, 22],
+  ['without', undefined, undefined],
+])('a worn compressor shows in heating %s a hygrometer', (_, entering, leaving) => {
+  const worn = { heats: true, suction: 125, head: 280, suctionLine: 46, liquidLine: 85 } as const;
+  const { data, diagnostics } = engineOf({ ...worn, returnAir: [70, entering], supplyAir: [85, leaving] });
+  expect(diagnostics.multi_point_analysis?.map(({ type }) => type)).toContain('sensible_capacity_low');
+  // Without the humidity no capacity is shown.
+  expect(data.capacity_sensible === undefined).toBe(entering === undefined);
 });

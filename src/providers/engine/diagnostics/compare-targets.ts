@@ -1,8 +1,11 @@
 import { designAirflow } from '../formulas/estimated-airflow';
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
+import type { DataKey } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { readBand, type TargetBand } from '../targets/band';
 import { bandOf, isOnlyDesigned } from '../targets/judged';
+import { betterSide, lowestRight } from '../targets/wider-bands';
 import { hotSuctionLine } from './limits';
 
 /** A text that is no number still is a value, though one without a verdict. */
@@ -40,12 +43,20 @@ export function compareTargets(engine: EngineState, value: unknown, quantity: st
     quantity === 'temperature_discharge_line' ||
     (quantity === 'temperature_suction_line_condenser' &&
       Number(data.temperature_suction_line_condenser) >= hotSuctionLine(engine));
+  const isEnough = verdict === 1 && quantity.startsWith('capacity') && betterSide(engine, quantity) === 1;
   return {
     type: quantity,
     // More capacity than expected is no fault.
-    target_ref: quantity === 'capacity_total' && verdict === 1 ? 0 : verdict,
+    target_ref: isEnough ? 0 : verdict,
     score: verdict === 1 && critical ? 1 : 0,
   };
+}
+
+/** The verdict that is shown. The one of the latest pass votes for faults, and that goes by a narrower band. */
+export function shownVerdict(engine: EngineState, quantity: DataKey): DiagnosticEntry['target_ref'] {
+  const verdict = engine.diagnostics[quantity]?.target_ref;
+  const isRight = verdict === -1 && Number(knownReading(engine, quantity)) >= Number(lowestRight(engine, quantity));
+  return isRight ? 0 : verdict;
 }
 
 /** Judges a gas furnace value against its band. */

@@ -1,20 +1,22 @@
 import { utilityProgram } from '../../global-vars/project-types';
 import { calculationVoltageImbalance } from '../formulas/electrical';
-import { thinAirFactor } from '../formulas/airflow';
+import { SENSIBLE_HEAT_FACTOR, thinAirFactor } from '../formulas/airflow';
 import { readingOrNaN } from '../formulas/loose-numbers';
 import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownPressure, knownReading, knowsHumidity } from '../state/known-reading';
-import { nonZero } from '../formulas/amounts';
+import { fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { designAirflow } from '../formulas/estimated-airflow';
 import { isMeteredOutdoors } from '../state/system-type';
 import { isJudged } from '../targets/judged';
 import { followsChart, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
 import { bandOf } from '../targets/judged';
 import { pressureAt } from '../targets/saturation-targets';
+import { expectedHeat } from '../targets/wider-bands';
 import { isMissing, sideOf } from './compare-targets';
 import * as limits from './limits';
-import { airflowShare, usualCoilOffset } from './sound-coil';
+import { usualCoilOffset } from './sound-coil';
 
 /*
  * Conditions that show a fault by themselves. Each vote for a fault counts 1, a condition as much as its check returns.
@@ -199,28 +201,34 @@ const suctionLineHot: Check = (engine) =>
 const dischargeLineHot: Check = ({ diagnostics }) =>
   diagnostics.temperature_discharge_line?.target_ref === 1 ? 20 : 0;
 
-/** What the air should carry. In heating the target adds the compressor's heat, and more air than usual. */
-const expectedSensible = (engine: EngineState): number => {
-  const { mode, targets } = engine;
-  const target = Number(targets.capacity_sensible);
-  return isHeatPumpHeating(mode)
-    ? (target - Number(targets.capacity_sensible_ideal_low)) / Math.max(airflowShare(engine), 1)
-    : target;
-};
+/**
+ * The heat that a heat pump gives the air, Btu/h. Without the humidity no capacity is shown, but the split still tells
+ * it. A small split doesn't tell the airflow: that is then the design's.
+ */
+function heatGiven(engine: EngineState): Amount {
+  const { capacity_sensible: capacity, temperature_split: split, airflow } = engine.data;
+  if (!isJudged(engine, 'capacity_sensible')) return undefined;
+  const air = nonZero(airflow) ?? designAirflow(engine);
+  return readingOf(capacity) ?? fromReadings([split], (difference) => SENSIBLE_HEAT_FACTOR * air * difference);
+}
+
+/** What is left of the sensible heat that the air should carry, as a share; nothing where it is right. */
+function lowShareOfHeat(engine: EngineState): Amount {
+  const { mode, data, targets, diagnostics } = engine;
+  if (isHeatPumpHeating(mode))
+    return fromReadings([heatGiven(engine), nonZero(expectedHeat(engine))], (heat, least) => heat / least);
+  if (diagnostics.capacity_sensible?.target_ref !== -1) return undefined;
+  // In humid air a sound coil takes out more water and less heat.
+  if (isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return undefined;
+  return fromReadings([data.capacity_sensible, nonZero(targets.capacity_sensible)], (heat, target) => heat / target);
+}
 
 /** Whether the air carries less than this share of the target. Each program says which share counts. */
 const sensibleCapacityLow =
   (share: number): Check =>
   (engine) => {
-    const { mode, data, targets, diagnostics, globalVars } = engine;
-    const least = utilityProgram(globalVars.projectOf()?.specialProjectType)?.leastCapacity ?? 0.9;
-    if (least !== share) return 0;
-    if (diagnostics.capacity_sensible?.target_ref !== -1) return 0;
-    // In humid air a sound coil takes out more water and less heat.
-    if (!isHeatPumpHeating(mode) && isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return 0;
-    const { capacity_sensible: capacity } = data;
-    const isKnown = hasReading(capacity) && isEntered(targets.capacity_sensible);
-    return isKnown && Number(capacity) < share * expectedSensible(engine) ? 5 : 0;
+    const least = utilityProgram(engine.globalVars.projectOf()?.specialProjectType)?.leastCapacity ?? 0.9;
+    return least === share && Number(lowShareOfHeat(engine)) < share ? 5 : 0;
   };
 
 /** The faults that one condition alone raises. */

@@ -6,7 +6,8 @@ import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleF
 import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
-import { compareTargets } from './compare-targets';
+import { betterSide } from '../targets/wider-bands';
+import { compareTargets, shownVerdict } from './compare-targets';
 import { lacksOnlyHumidity } from './fault-checks';
 import { isListed, SHOWS } from './fault-list';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
@@ -82,7 +83,8 @@ const NOT_IN_MODE: Partial<Record<TestMode, readonly string[]>> = {
   'nist-efficiency-hp': [...GAUGE_FINDINGS, ...HEATING_FINDINGS, ...COOLING_FINDINGS],
 };
 
-function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding[] {
+function singleFindings(engine: EngineState): SingleFinding[] {
+  const { mode, data, diagnostics } = engine;
   const { stability, key_factors } = diagnostics.system_wide;
   if (stability) return [{ title: 'System Not Stable', type: 'stability', score: 0 }];
   if (key_factors) return [{ title: 'Key Measurements Missing', type: 'key_factors', score: 0 }];
@@ -96,8 +98,9 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
 
   for (const type of Object.keys(diagnostics) as DataKey[]) {
     if (skipped.has(type) || data[type] === undefined || data[type] === null) continue;
-    const entry = diagnostics[type];
-    if (entry?.target_ref) add(type, entry, getSingleDiagnosticsTitle(type, entry.target_ref));
+    const verdict = shownVerdict(engine, type) ?? 0;
+    if (verdict && verdict !== betterSide(engine, type))
+      add(type, diagnostics[type], getSingleDiagnosticsTitle(type, verdict));
   }
   for (const [type, entry] of Object.entries(diagnostics.minor_additional))
     if (entry?.target_ref) add(type, entry, getSingleAdditionalDiagnosticsTitle(type, entry.target_ref));

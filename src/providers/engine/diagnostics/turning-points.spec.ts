@@ -64,9 +64,9 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
       ['capacity_total', 24_891, NONE, 'airflow'],
       ['sensible_heat_ratio', 0.612, 0.839, 'relative_humidity_leaving'],
       ['pressure_static_total_external', 0.2, 1.1],
-      ['power_fan_draw_ahu', 0.365, 0.58, 'power_ahu'],
-      ['efficiency', 9.785, 14.285, '-power_condenser'],
-      ['efficiency_seasonal', 12, 17, '-power_condenser'],
+      ['power_fan_draw_ahu', NONE, 0.58, 'power_ahu'],
+      ['efficiency', 9.785, NONE, '-power_condenser'],
+      ['efficiency_seasonal', 12, NONE, '-power_condenser'],
     ],
   },
   'an air conditioner with a piston': {
@@ -110,7 +110,10 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
       ['temperature_entering_dry_bulb', 55, 75],
       ['temperature_outdoor_dry_bulb', NONE, 65],
       ['temperature_vapor_line', 153, 161],
-      ['cop', 2, 4, '-power_condenser'],
+      ['cop', 2, NONE, '-power_condenser'],
+      // 5% less than 1,200 CFM carry at the right split. More is never too much.
+      ['capacity_total', 32_949, NONE, 'airflow'],
+      ['capacity_sensible', 32_949, NONE, 'airflow'],
       // 10% less than 1,200 CFM carry.
       ['sensible_capacity_low 5', 31215, NONE, 'airflow', 'capacity_sensible'],
     ],

@@ -6,6 +6,7 @@ import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { readBand, type TargetBand } from '../targets/band';
+import { shownBand } from '../targets/wider-bands';
 import { BOTTOM_REST, TOP_REST } from './gauge-marks';
 
 /** Where the scales of the top dials and the play of the bottom needles end. */
@@ -37,20 +38,21 @@ interface Placed extends TargetBand {
 /** None unless the value, all of its band and a verdict are there. */
 function place(
   reading: Reading,
-  key: string,
-  targets: Partial<Record<string, Reading>>,
+  band: TargetBand | undefined,
   verdict: DiagnosticEntry | undefined,
 ): Placed | undefined {
   const value = readingOf(reading);
-  const band = readBand(targets, key);
   return value === undefined || !band || !verdict ? undefined : { value, ...band, zone: verdict.target_ref };
 }
 
 /** How far a value has come from one edge of its zone to the other. */
 const share = (value: number, from: number, to: number): number => (value - from) / (to - from);
 
-const placeCooling = (engine: EngineState, reading: Reading, key: DataKey): Placed | undefined =>
-  place(reading, key, engine.targets, engine.diagnostics[key]);
+/** By the band that is shown: what is too low for the narrower one of the diagnosis may lie in it. */
+function placeCooling(engine: EngineState, reading: Reading, key: DataKey): Placed | undefined {
+  const at = place(reading, shownBand(engine, key), engine.diagnostics[key]);
+  return at?.zone === -1 && at.value >= at.idealFrom ? { ...at, zone: 0 } : at;
+}
 
 /** The angle on a top dial that shows a quantity against its band, as the guided charge does. */
 export function topGaugeAngle(engine: EngineState, reading: Reading, key: DataKey): number {
@@ -77,7 +79,8 @@ export function cellAngle(engine: EngineState, reading: Reading, key: DataKey): 
   const at = placeCooling(engine, reading, key);
   let angle = BOTTOM_REST;
   if (at && key === 'capacity_total') angle = capacityAngle(at);
-  else if (at?.zone === 0) angle = -121.7 + ZONE * share(at.value, at.idealFrom, at.idealTo);
+  // What is better than its band stays at the edge.
+  else if (at?.zone === 0) angle = -121.7 + ZONE * Math.min(share(at.value, at.idealFrom, at.idealTo), 1);
   else if (at?.zone === -1) angle = at.value < at.bottom ? BOTTOM_REST : belowBand(at);
   else if (at?.zone === 1) angle = at.value > at.top ? BOTTOM_END : aboveBand(at);
   return within(angle, BOTTOM_REST, BOTTOM_END);
@@ -93,7 +96,7 @@ function heatingBandAngle(at: Placed, key: HeatingKey): number {
 }
 
 export function heatingCellAngle(engine: EngineState, reading: Reading, key: HeatingKey): number {
-  const at = place(reading, key, engine.targets_heating, engine.diagnostics_heating[key]);
+  const at = place(reading, readBand(engine.targets_heating, key), engine.diagnostics_heating[key]);
   let angle = BOTTOM_REST;
   if (at?.zone === 0) angle = heatingBandAngle(at, key);
   else if (at?.zone === -1) angle = belowBand(at);

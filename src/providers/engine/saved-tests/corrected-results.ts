@@ -3,6 +3,7 @@ import { setEfficiency } from '../pass/efficiency';
 import { isEntered } from '../formulas/presence';
 import { runDiagnostics } from '../diagnostics/run-diagnostics';
 import type { EngineState } from '../state/engine-state';
+import { targetsToJudge } from '../targets/wider-bands';
 import type { Data, Diagnostics, Targets } from '../state/families';
 import type { DataKey, Reading } from '../state/keys';
 import { jsonCopy } from '../../global-vars/copies';
@@ -57,7 +58,8 @@ export function judgeAnew(engine: EngineState, test: TestResults): void {
   const present = Object.fromEntries(fields.map((field) => [field, engine[field]]));
   const ofTest = Object.fromEntries(OF_JUDGEMENT.map((field) => [field, allFields(test)[field] ?? engine[field]]));
   const canRunStability = Boolean(diagnostics.system_wide.stability);
-  Object.assign(engine, jsonCopy({ diagnostics, targets }), ofTest, { canRunStability, stable: {} });
+  const judged = targets && targetsToJudge(engine, targets);
+  Object.assign(engine, jsonCopy({ diagnostics, targets: judged }), ofTest, { canRunStability, stable: {} });
   Object.assign(engine.data, data);
   try {
     runDiagnostics(engine);

@@ -8,6 +8,7 @@ import { readBand, setIdeal, type TargetBand } from './band';
 import { compareSizes, SIZED } from './compare-sizes';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 import { isMeteredOutdoors } from '../state/system-type';
+import { targetsAsShown } from './wider-bands';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
 const NOT_IN_HEATING: readonly string[] = [
@@ -56,18 +57,33 @@ const OF_LIQUID_LINE: readonly string[] = ['temperature_liquid_line', 'approach'
 
 const FROM_SIZE: readonly string[] = [...SIZED, 'airflow_estimated', 'sensible_heat_ratio', 'power_total'];
 
-/** Whether a quantity would be compared with what an assumed tonnage gives. */
+/**
+ * Whether a quantity would be compared with what an assumed tonnage gives. Its reading and its target must rest on the
+ * same size: both on the true one, or both on the assumed one.
+ */
 function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   if (!FROM_SIZE.includes(quantity) || !isTonnageAssumed(engine)) return false;
-  const [hasAirflow, hasCapacity] = [isEntered(engine.airflow_rated), isEntered(engine.capacity_rated)];
-  if (quantity === 'power_total') return !hasCapacity;
-  const { airflow, temperature_split } = engine.data;
-  if (quantity === 'airflow_estimated') return hasAirflow || isEntered(airflow) || !isEntered(temperature_split);
-  if (quantity === 'airflow' && !isEntered(airflow)) return !hasAirflow;
-  const heats = isHeatPumpHeating(engine.mode);
+  const { data, airflow_rated, capacity_rated } = engine;
+  const [hasAirflow, hasCapacity] = [isEntered(airflow_rated), isEntered(capacity_rated)];
+  const isMeasured = isEntered(data.airflow);
+  switch (quantity) {
+    case 'power_total':
+      // The power is always measured. Its target follows from the capacity's.
+      return !hasCapacity;
+    case 'airflow_estimated':
+      // The split tells the airflow of the assumed tonnage: a rated one, or one that was measured, is of another size.
+      // Without a split there is no estimate.
+      return hasAirflow || isMeasured || !isEntered(data.temperature_split);
+    case 'sensible_heat_ratio':
+      // Its target is that of the sensible capacity, which goes by the airflow, over that of the total one. In heating
+      // it is always 1.
+      return !isHeatPumpHeating(engine.mode) && hasAirflow !== hasCapacity;
+    case 'airflow':
+      // Until the airflow is measured, its target alone is shown: a rated one is true.
+      if (!isMeasured) return !hasAirflow;
+  }
   const sized = SIZED.find((one) => one === quantity);
-  // The target of the ratio is that of the sensible capacity over that of the total one.
-  return sized ? !compareSizes(engine, heats).isComparable(sized) : !heats && hasAirflow !== hasCapacity;
+  return sized !== undefined && !compareSizes(engine, isHeatPumpHeating(engine.mode)).isComparable(sized);
 }
 
 const NOT_EVERYWHERE = [
@@ -78,9 +94,9 @@ const NOT_EVERYWHERE = [
   ...OF_LIQUID_LINE,
 ] as DataKey[];
 
-/** What a test keeps of the targets: no ideal zone where nothing can be judged. */
+/** What a test keeps of the targets: the bands that are shown, and no ideal zone where nothing can be judged. */
 export function targetsToSave(engine: EngineState): Targets {
-  const targets = { ...engine.targets };
+  const targets = targetsAsShown(engine);
   for (const quantity of NOT_EVERYWHERE)
     if (!isJudged(engine, quantity))
       for (const part of ['_ideal_low', '_ideal_high'] as const) delete targets[bandKey(quantity, part)];

@@ -4,8 +4,9 @@ import type { EngineState } from '../state/engine-state';
 import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { pressureAt } from './saturation-targets';
+import { COIL_REACH, pressureAt } from './saturation-targets';
 import { isHeatPumpHeating } from '../state/mode-and-device';
+import { reachBelow } from './wider-bands';
 
 /** The pressures between which a side's saturation temperature stays within reach of its target. */
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
@@ -29,12 +30,17 @@ export function setCondenserPressureTarget(engine: EngineState): void {
     const low = minimumPressure === undefined ? undefined : target - minimumPressure;
     const high = maximumPressure === undefined ? undefined : maximumPressure - target;
     setIdeal(targets, 'pressure_condenser', target, low, high);
-  } else setPressureBand(engine, 'condenser', target, isHeatPumpHeating(mode) ? 11 : 3);
+  } else setPressureBand(engine, 'condenser', target, isHeatPumpHeating(mode) ? 11 : COIL_REACH);
   targets.pressure_condenser_upper_bounds = engine.getRefrigerantPressureUpperBounds('condenser');
 }
 
 export function setEvaporatorPressureTarget(engine: EngineState): void {
-  setPressureBand(engine, 'evaporator', targetPressure(engine, 'evaporator'), isHeatPumpHeating(engine.mode) ? 4 : 3);
+  setPressureBand(
+    engine,
+    'evaporator',
+    targetPressure(engine, 'evaporator'),
+    isHeatPumpHeating(engine.mode) ? 4 : COIL_REACH,
+  );
   engine.targets.pressure_evaporator_upper_bounds = engine.getRefrigerantPressureUpperBounds('evaporator');
 }
 
@@ -58,13 +64,14 @@ export function setCompressionRatioTarget({ data, targets }: EngineState): void 
 
 /** The needle angles of the two edges of a side's pressure band, or undefined when one has no place on the gauge. */
 export function getTargetSaturationTemperature(
-  { screen, targets }: EngineState,
+  engine: EngineState,
   side: Side,
 ): { low: number; high: number } | undefined {
+  const { screen, targets } = engine;
   if (!hasReading(targets[`temperature_saturation_${side}`])) return undefined;
   const target = targets[`pressure_${side}`];
   const angle = (pressure: number) => screen.getRefrigerantPressureRatio(pressure, side) ?? NaN;
-  const low = fromNonZero([target, targets[`pressure_${side}_ideal_low`]], (at, width) => angle(at - width));
+  const low = fromNonZero([target, reachBelow(engine, `pressure_${side}`)], (at, width) => angle(at - width));
   const high = fromNonZero([target, targets[`pressure_${side}_ideal_high`]], (at, width) => angle(at + width));
   return low && high ? { low, high } : undefined;
 }

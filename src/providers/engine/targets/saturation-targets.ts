@@ -107,12 +107,22 @@ function humidityRise(
   return { evaporator: excess < 10 ? 0.6 * excess : 6, condenser: excess < 20 ? 0.55 * excess : 11 };
 }
 
-function setCoolingTargets(engine: EngineState): void {
-  const { data, targets } = engine;
+/** How far from its target a coil may be in cooling, °F. */
+export const COIL_REACH = 3;
+
+/** How warm an air conditioner's coil should be, °F, unless the return air is humid. */
+export function saturationInDryAir({ data, targets }: EngineState, side: Side): Amount {
   const { temperature_entering_dry_bulb: indoor, temperature_outdoor_dry_bulb: outdoor } = data;
   const { temperature_difference_evaporator: below, temperature_difference_condenser: above } = targets;
-  const condenser = fromReadings([nonZero(above), outdoor], (difference, air) => difference + air);
-  const evaporator = fromReadings([indoor, nonZero(below)], (air, difference) => air - difference);
+  return side === 'condenser'
+    ? fromReadings([nonZero(above), outdoor], (difference, air) => difference + air)
+    : fromReadings([indoor, nonZero(below)], (air, difference) => air - difference);
+}
+
+function setCoolingTargets(engine: EngineState): void {
+  const { data, targets } = engine;
+  const condenser = saturationInDryAir(engine, 'condenser');
+  const evaporator = saturationInDryAir(engine, 'evaporator');
   const rise = humidityRise(engine, evaporator);
   const evaporatorTarget = evaporator === undefined ? undefined : evaporator + rise.evaporator;
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;

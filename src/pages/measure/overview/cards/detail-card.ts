@@ -1,12 +1,14 @@
 import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import type { Reading } from '../../../../providers/engine/state/keys';
+import { shownVerdict } from '../../../../providers/engine/diagnostics/compare-targets';
+import type { DataKey, Reading } from '../../../../providers/engine/state/keys';
 import { judgedKey } from '../../../../providers/engine/state/heating-keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isOutOfReach } from '../../../../providers/engine/targets/furnace-zones';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
+import { betterSide, reachBelow } from '../../../../providers/engine/targets/wider-bands';
 import { isHeatPumpHeating, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
@@ -22,6 +24,8 @@ export interface CardRecord {
   target?: number;
   target_ideal_low?: number;
   target_ideal_high?: number;
+  /** On which side of its band the value is better than expected. */
+  better?: 1 | -1;
   target_type?: string;
   range_type?: string;
   less_than?: string;
@@ -66,16 +70,18 @@ type Family = Partial<Record<string, Reading>>;
 const [BELOW, ABOVE] = BAND_PARTS;
 
 /** Targets may be kept as text. */
-function bandOf(targets: Family, key: string): Band {
+function bandOf(targets: Family, key: string, below = readingOf(targets[key + BELOW])): Band {
   const target = readingOf(targets[key]);
   if (target === undefined) return {};
-  const [below, above] = [readingOf(targets[key + BELOW]), readingOf(targets[key + ABOVE])];
+  const above = readingOf(targets[key + ABOVE]);
   return {
     target,
     low: below === undefined ? undefined : target - below,
     high: above === undefined ? undefined : target + above,
   };
 }
+
+const coolingBandOf = (engine: RAVAzedavo, key: DataKey): Band => bandOf(engine.targets, key, reachBelow(engine, key));
 
 const percentOf = (value: number | undefined, target: number | undefined): number | undefined =>
   value === undefined || !target ? undefined : (value / target) * 100;
@@ -103,7 +109,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
     case 'weather':
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {
-      const band = isJudged(engine, row.key) ? bandOf(engine.targets, row.key) : {};
+      const band = isJudged(engine, row.key) ? coolingBandOf(engine, row.key) : {};
       return [standInOf(engine, row) ? undefined : readingOf(knownReading(engine, row.key)), band];
     }
   }
@@ -111,7 +117,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
 
 function secondValue(engine: RAVAzedavo, key: CoolingRow['second']): Partial<CardRecord> {
   if (!key) return {};
-  const { target, low, high } = bandOf(engine.targets, key);
+  const { target, low, high } = coolingBandOf(engine, key);
   return {
     name2: key,
     format2: 'temperature',
@@ -134,6 +140,7 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
     target,
     target_ideal_low: low,
     target_ideal_high: high,
+    better: cooling && betterSide(engine, cooling.key),
     target_type: row.targetLabel ?? 'Target',
     range_type: row.rangeLabel ?? 'Allowable Range',
     less_than: cooling?.lessThan ?? '',
@@ -148,11 +155,11 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
 const isExplanation = (text: CardRow['text']): text is Explanation => Array.isArray(text);
 
 /** The verdict of the latest pass chooses the text; a missing value has none. */
-function explain({ diagnostics, mode }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
+function explain(engine: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
   if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
-  const verdict = row.source === 'cooling' ? diagnostics[row.key]?.target_ref : undefined;
-  const { low, high, other } = isHeatPumpHeating(mode) ? { ...row.text, ...row.text.heating } : row.text;
+  const verdict = row.source === 'cooling' ? shownVerdict(engine, row.key) : undefined;
+  const { low, high, other } = isHeatPumpHeating(engine.mode) ? { ...row.text, ...row.text.heating } : row.text;
   return explanationMarkup(verdict === -1 ? low : verdict === 1 ? high : other);
 }
 

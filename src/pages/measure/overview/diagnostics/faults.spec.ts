@@ -170,15 +170,16 @@ describe('a finding opens the card of its quantity', () => {
   };
 
   it.each([
-    ['refrigerantOverchargeData', 'efficiency'],
-    ['fixedLowAirflowData', 'efficiency'],
-    ['defaultHeatPumpData', 'Heat Pump'],
-    ['refrigerationDemoData', 'Refrigeration'],
-  ] as const)('among the readings of %s', (load, mode) => {
+    ['refrigerantOverchargeData', 'efficiency', {}],
+    ['fixedLowAirflowData', 'efficiency', {}],
+    ['defaultHeatPumpData', 'Heat Pump', { temperature_liquid_line: 120 }],
+    ['refrigerationDemoData', 'Refrigeration', {}],
+  ] as const)('among the readings of %s', (load, mode, changes) => {
     const { engine, globals } = createEngine();
     takeRefrigerantTable(engine, refrigerants);
     engine.mode = globals.mode = mode;
     engine[load]();
+    Object.assign(engine.data, changes);
     engine.runCalculations();
     const findings = engine.diagnostics.single_point_analysis?.map(({ type }) => type) ?? [];
     expect(findings.length).toBeGreaterThan(0);

@@ -24,7 +24,7 @@ describe('lines of a detail card', () => {
   });
 
   it('never call a total capacity too high, as its gauge and the diagnosis do not', () => {
-    const capacity = { ...BAND, name: 'capacity_total' };
+    const capacity = { ...BAND, better: 1 } as const;
     expect(linesOf({ ...capacity, value: 14 })).toMatchObject({ verdict: 'inside', range: '7.0 or more' });
     expect(linesOf({ ...capacity, value: 6 }).verdict).toBe('below');
   });

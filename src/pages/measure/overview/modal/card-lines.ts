@@ -41,19 +41,20 @@ function noteOf({ value, target, target_type, target_text, missing_text }: CardR
 
 const VERDICTS = { [-1]: 'below', 0: 'inside', 1: 'above' } as const;
 
-/** More capacity than expected is no fault. */
-const isNeverTooMuch = ({ name }: CardRecord): boolean => name === 'capacity_total';
-
 /** Compares what the engine holds, not what is shown. */
 function verdictOf(link: CardRecord): Verdict | undefined {
-  const { value, target, target_ideal_low: low, target_ideal_high: high } = link;
+  const { value, target, target_ideal_low: low, target_ideal_high: high, better } = link;
   if (value === undefined || target === undefined || low === undefined || high === undefined) return undefined;
-  return VERDICTS[sideOf(value, low, isNeverTooMuch(link) ? Infinity : high)];
+  const side = sideOf(value, low, high);
+  return VERDICTS[side === better ? 0 : side];
 }
 
 /** A range, whose line breaks only between its ends. */
-const rangeText = (low: string, high: string): string =>
-  [low, high].map((end) => end.replaceAll(' ', '&nbsp;')).join(' to ');
+function rangeText(low: string, high: string, better?: CardRecord['better']): string {
+  const [from, to] = [low, high].map((end) => end.replaceAll(' ', '&nbsp;'));
+  if (!better) return `${from} to ${to}`;
+  return better === 1 ? `${from} or more` : `${to} or less`;
+}
 
 export function cardLines(link: CardRecord, write: Show): CardLines {
   const { format, format2, value, target, target_ideal_low: low, target_ideal_high: high } = link;
@@ -72,9 +73,7 @@ export function cardLines(link: CardRecord, write: Show): CardLines {
   lines.verdict = verdictOf(link);
   if (target !== undefined) lines.target = show(target, format) + second(link.target2);
   if (low !== undefined && high !== undefined) {
-    lines.range = isNeverTooMuch(link)
-      ? `${show(low, format).replaceAll(' ', '&nbsp;')} or more`
-      : rangeText(show(low, format), show(high, format));
+    lines.range = rangeText(show(low, format), show(high, format), link.better);
     if (low2 !== undefined && high2 !== undefined)
       lines.range += `<br>${rangeText(show(low2, format2), show(high2, format2))}`;
   }

@@ -1,0 +1,118 @@
+// Some bands begin where sound systems hardly ever lie. Their targets stay, and so does what votes for a fault. What the
+// technician is shown goes by a wider band: the list of small findings, needles, cards, and the marks of a saved test.
+import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { isEntered } from '../formulas/presence';
+import type { Side } from '../formulas/refrigerant-table';
+import { AIRFLOW_PER_TON } from '../formulas/target-tables';
+import type { EngineState } from '../state/engine-state';
+import type { Targets } from '../state/families';
+import { isHeatPumpHeating } from '../state/mode-and-device';
+import { bandKey, type TargetQuantity } from '../state/target-keys';
+import { readBand, type TargetBand } from './band';
+import { airflowPerTon } from './capacity-targets';
+import { COIL_REACH, pressureAt, saturationInDryAir } from './saturation-targets';
+
+/** On which side of its band a quantity is better than expected. That is no fault. */
+const BETTER: Partial<Record<string, 1 | -1>> = {
+  capacity_total: 1,
+  efficiency: 1,
+  efficiency_seasonal: 1,
+  cop: 1,
+  power_fan_draw_ahu: -1,
+};
+
+/** The same for a mode: in heating, all of the capacity is sensible. */
+export const betterSide = ({ mode }: Pick<EngineState, 'mode'>, quantity: string): 1 | -1 | undefined =>
+  quantity === 'capacity_sensible' && isHeatPumpHeating(mode) ? 1 : BETTER[quantity];
+
+/**
+ * The least heat that a heat pump should give the air, Btu/h. The target adds the compressor's heat, and more air than
+ * usual.
+ */
+export function expectedHeat(engine: EngineState): number {
+  const { capacity_sensible: target, capacity_sensible_ideal_low: reach } = engine.targets;
+  return (Number(target) - Number(reach)) / Math.max((airflowPerTon(engine) ?? AIRFLOW_PER_TON) / AIRFLOW_PER_TON, 1);
+}
+
+/** The share of the expected heat that is enough. Even of a sound system the split seldom tells the design's airflow. */
+const ENOUGH = 0.95;
+const ENOUGH_BY_SPLIT = 0.9;
+
+/** In heating, these are the same. */
+const HEAT: readonly TargetQuantity[] = ['capacity_total', 'capacity_sensible'];
+
+/**
+ * Humid return air raises the targets of both coils at once, by more than its load does: what is right in dry air stays
+ * right. So a coil's lowest temperature is that of dry air, °F; nothing where the air isn't humid.
+ */
+function coolestCoil(engine: EngineState, side: Side): Amount {
+  const dry = saturationInDryAir(engine, side);
+  const isRaised = dry !== undefined && dry < Number(engine.targets[`temperature_saturation_${side}`]);
+  return isRaised ? dry - COIL_REACH : undefined;
+}
+
+const lowestPressure = (engine: EngineState, side: Side): Amount =>
+  nonZero(pressureAt(engine, coolestCoil(engine, side), side));
+
+/** That of the lowest head pressure and the highest suction pressure. */
+function lowestRatio(engine: EngineState): Amount {
+  const { pressure_evaporator: suction, pressure_evaporator_ideal_high: reach } = engine.targets;
+  return fromNonZero(
+    [lowestPressure(engine, 'condenser'), suction, reach, engine.data.pressure_atmospheric],
+    (head, target, above, atmosphere) => (head + atmosphere) / (target + above + atmosphere),
+  );
+}
+
+const LOWEST_IN_COOLING: Partial<Record<TargetQuantity, (engine: EngineState) => Amount>> = {
+  pressure_evaporator: (engine) => lowestPressure(engine, 'evaporator'),
+  pressure_condenser: (engine) => lowestPressure(engine, 'condenser'),
+  temperature_saturation_evaporator: (engine) => coolestCoil(engine, 'evaporator'),
+  temperature_saturation_condenser: (engine) => coolestCoil(engine, 'condenser'),
+  compression_ratio: lowestRatio,
+};
+
+/** Where the wider band of a quantity begins; nothing where it has none. */
+export function lowestRight(engine: EngineState, quantity: TargetQuantity): Amount {
+  const { mode, data } = engine;
+  if (mode === 'Refrigeration') return undefined;
+  if (!isHeatPumpHeating(mode)) return LOWEST_IN_COOLING[quantity]?.(engine);
+  const enough = isEntered(data.airflow) ? ENOUGH : ENOUGH_BY_SPLIT;
+  return HEAT.includes(quantity) ? readingOf(enough * expectedHeat(engine)) : undefined;
+}
+
+/** How far the band that is shown reaches below its target. */
+export function reachBelow(engine: EngineState, quantity: TargetQuantity): Amount {
+  const { targets } = engine;
+  const narrow = readingOf(targets[bandKey(quantity, '_ideal_low')]);
+  const wider = fromReadings([targets[quantity], lowestRight(engine, quantity)], (target, lowest) => target - lowest);
+  return narrow === undefined || wider === undefined ? narrow : Math.max(narrow, wider);
+}
+
+/** The band that is shown. */
+export function shownBand(engine: EngineState, quantity: TargetQuantity): TargetBand | undefined {
+  const band = readBand(engine.targets, quantity);
+  if (!band) return undefined;
+  const idealFrom = band.target - Number(reachBelow(engine, quantity));
+  // A capacity's scale begins shortly below its band.
+  const isHeat = HEAT.includes(quantity);
+  return { ...band, idealFrom, bottom: isHeat ? band.bottom - (band.idealFrom - idealFrom) : band.bottom };
+}
+
+const WIDER = [...HEAT, ...(Object.keys(LOWEST_IN_COOLING) as TargetQuantity[])].map((quantity) => ({
+  quantity,
+  key: bandKey(quantity, '_ideal_low'),
+}));
+
+/** By these bands reports mark the readings of a saved test: as they are shown. */
+export const targetsAsShown = (engine: EngineState): Targets => ({
+  ...engine.targets,
+  ...Object.fromEntries(WIDER.map(({ quantity, key }) => [key, reachBelow(engine, quantity)])),
+});
+
+/** The targets of a saved test for the diagnosis, which goes by the narrower bands that the engine holds. */
+export function targetsToJudge({ targets }: EngineState, saved: Targets): Targets {
+  const narrow = { ...saved };
+  for (const { key } of WIDER)
+    narrow[key] = fromReadings([saved[key], targets[key]], (shown, own) => Math.min(shown, own)) ?? saved[key];
+  return narrow;
+}
