@@ -146,7 +146,7 @@ export function* faultyHouses(count) {
       }
 }
 
-/** Sound systems, of which hardly a finding is right, however small. They are read with all instruments. */
+/** Sound systems, of which hardly a finding is right, however small. Unless it says so, they are read with all instruments. */
 export const SOUND_KINDS = {
   cooling: {},
   // Moist air loads both coils.
@@ -155,6 +155,8 @@ export const SOUND_KINDS = {
   // With a flow hood. Else the airflow is estimated.
   'cooling, hood': { measuresAir: true },
   'heating, hood': { heats: true, measuresAir: true },
+  'no gauges': { hasGauges: false },
+  'mini-split': { hasGauges: false, systemType: 'Mini-split' },
 };
 
 /** W per CFM, from a new motor to an old one. */
@@ -162,12 +164,12 @@ const FAN_EFFICACIES = [0.28, 0.35, 0.45, 0.52];
 
 /** So many sound systems of each kind, with valves and with pistons. */
 export function* soundSystems(count) {
-  for (const [kind, { heats = false, isHumid, measuresAir }] of Object.entries(SOUND_KINDS))
-    for (const device of ['TXV', 'Piston'])
+  for (const [kind, { heats = false, isHumid, ...own }] of Object.entries(SOUND_KINDS))
+    for (const device of own.systemType ? ['TXV'] : ['TXV', 'Piston'])
       for (let number = 0; number < count; number++) {
         const given = { heats, device, fault: 'none', degree: 0, change: {}, perTon: USUAL_AIRFLOWS[number % 3] };
         const house = houseOf(chance(5000 + number), given);
         if (isHumid) house.weather.humidity = 66 + (number % 15);
-        yield { ...house, kind, measuresAir, fanEfficacy: FAN_EFFICACIES[number % 4] };
+        yield { ...house, ...own, kind, fanEfficacy: FAN_EFFICACIES[number % 4] };
       }
 }

@@ -193,6 +193,8 @@ export class HeatPump {
     const left = heats ? water : water - touched * Math.max(water - moisture(surface, 100, atmosphere), 0);
     // The suction line gains a little on its way, the liquid line loses some.
     const suctionLine = state.coil + state.superheat + (heats ? 0 : 2);
+    // In cooling, the valve of a mini-split is outdoors: behind it the line is as cold as the coil.
+    const isMeteredOutdoors = house.systemType === 'Mini-split' && !heats;
     const gauges = {
       pressure_evaporator: state.suction - atmosphere,
       pressure_condenser: state.head - atmosphere,
@@ -205,7 +207,7 @@ export class HeatPump {
       ...(house.hasGauges === false ? {} : gauges),
       ...(house.hasHygrometer === false ? {} : hygrometers),
       temperature_suction_line_condenser: suctionLine,
-      temperature_liquid_line: state.condensing - state.subcooling,
+      temperature_liquid_line: isMeteredOutdoors ? state.coil + 2 : state.condensing - state.subcooling,
       temperature_outdoor_dry_bulb: outdoor,
       temperature_entering_dry_bulb: weather.indoor,
       temperature_leaving_dry_bulb: supply,

@@ -27,6 +27,7 @@ export function start(house) {
   engine.mode = globals.mode = house.heats ? heating : cooling;
   const unit = globals.equipmentOf();
   if (house.hasSize !== false) unit.tonnage_nominal = engine.tonnage_nominal = TONS;
+  if (house.systemType) engine.system_type = unit.system_type = house.systemType;
   engine.metering_device = unit.metering_device = house.device;
   engine.makeRefrigerantActive(house.refrigerant);
   // Other airflows than these three have been designed.

@@ -10,6 +10,7 @@ import { betterSide } from '../targets/wider-bands';
 import { compareTargets, shownVerdict } from './compare-targets';
 import { lacksOnlyHumidity } from './fault-checks';
 import { isListed, SHOWS } from './fault-list';
+import { sideOfSoundSplit } from './sound-coil';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
@@ -35,7 +36,9 @@ export function suspectedFaults(engine: EngineState): AnalysisItem[] {
   // The estimate follows from the split, which differs from one sound system to the next.
   const isRight = (quantity: DataKey) => diagnostics[quantity]?.target_ref === 0;
   const isOfEstimate = (fault: SystemFault) =>
-    fault === 'airflow_measured_vs_estimated_high' && isRight('airflow') && isRight('temperature_split');
+    fault === 'airflow_measured_vs_estimated_high' &&
+    isRight('airflow') &&
+    (isRight('temperature_split') || sideOfSoundSplit(engine) === 0);
   const isHidden = (fault: SystemFault) => isSecondGuess(fault) || isOfEstimate(fault) || cleared.includes(fault);
   return (Object.keys(system_wide) as SystemFault[])
     .filter((fault) => isListed(system_wide, fault) && !isHidden(fault))
