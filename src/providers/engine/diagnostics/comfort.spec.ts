@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
+import { shownVerdict } from './compare-targets';
 import { targetsToSave } from '../targets/judged';
 
 /** Readings of an R410A system with nothing but gauges, clamps and air probes. °F, psig and % */
@@ -277,7 +278,7 @@ it('what follows from the pressure outdoors is not judged without gauges, nor in
   const engine = engineOf({ heats: true, outdoor: 17, supplyAir: [86, 20], suctionLine: 14, liquidLine: 83 });
   const saved = targetsToSave(engine);
   for (const quantity of ['superheat', 'subcooling', 'temperature_suction_line_condenser'] as const) {
-    expect(engine.diagnostics[quantity]?.target_ref).toBeUndefined();
+    expect(shownVerdict(engine, quantity)).toBeUndefined();
     expect(saved).not.toHaveProperty(`${quantity}_ideal_low`);
   }
 });

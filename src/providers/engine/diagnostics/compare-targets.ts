@@ -4,7 +4,7 @@ import type { DiagnosticEntry } from '../state/families';
 import type { DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { readBand, type TargetBand } from '../targets/band';
-import { bandOf, isOnlyDesigned } from '../targets/judged';
+import { bandOf, isJudged, isOnlyDesigned } from '../targets/judged';
 import { betterSide, lowestRight } from '../targets/wider-bands';
 import { hotSuctionLine } from './limits';
 
@@ -55,6 +55,7 @@ export function compareTargets(engine: EngineState, value: unknown, quantity: st
 /** The verdict that is shown. The one of the latest pass votes for faults, and that goes by a narrower band. */
 export function shownVerdict(engine: EngineState, quantity: DataKey): DiagnosticEntry['target_ref'] {
   const verdict = engine.diagnostics[quantity]?.target_ref;
+  if (!isJudged(engine, quantity)) return undefined;
   const isRight = verdict === -1 && Number(knownReading(engine, quantity)) >= Number(lowestRight(engine, quantity));
   return isRight ? 0 : verdict;
 }

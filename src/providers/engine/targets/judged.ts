@@ -46,7 +46,7 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-/** They follow from the pressure outdoors, which nobody has measured. */
+/** They rest on the pressure outdoors, which nobody has measured. So they only vote for faults. */
 const NOT_IN_HEATING_WITHOUT_GAUGES: readonly string[] = [
   'superheat',
   'subcooling',
@@ -103,15 +103,19 @@ export function targetsToSave(engine: EngineState): Targets {
   return targets;
 }
 
-/** Whether a quantity is judged, or only shown. */
-export function isJudged(engine: EngineState, quantity: string): boolean {
+/** Whether a quantity is compared with its target, if only to vote for faults. */
+function isCompared(engine: EngineState, quantity: string): boolean {
   const { mode } = engine;
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
   if (isOfUnknownSize(engine, quantity)) return false;
-  if (mode === 'nist-efficiency-hp' && NOT_IN_HEATING_WITHOUT_GAUGES.includes(quantity)) return false;
   if (OF_LIQUID_LINE.includes(quantity) && isMeteredOutdoors(engine)) return false;
   return !isHeatPumpHeating(mode) || !NOT_IN_HEATING.includes(quantity);
 }
+
+/** Whether the technician is told that a quantity is right or wrong. Others are only shown. */
+export const isJudged = (engine: EngineState, quantity: string): boolean =>
+  isCompared(engine, quantity) &&
+  !(engine.mode === 'nist-efficiency-hp' && NOT_IN_HEATING_WITHOUT_GAUGES.includes(quantity));
 
 /** Whether the airflow has been measured, and the one to expect is known. */
 export const isAirflowJudged = (engine: EngineState): boolean =>
@@ -123,4 +127,4 @@ export const isOnlyDesigned = (quantity: string, { temperature_split }: { temper
 
 /** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
 export const bandOf = (engine: EngineState, quantity: string): TargetBand | undefined =>
-  isJudged(engine, quantity) ? readBand(engine.targets, quantity) : undefined;
+  isCompared(engine, quantity) ? readBand(engine.targets, quantity) : undefined;
