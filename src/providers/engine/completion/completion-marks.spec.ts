@@ -86,11 +86,12 @@ describe('completion marks', () => {
     expect(project.ac_system_test_in_completed).toBe(true);
   });
 
-  it('of a freezer are set, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
+  it('of a freezer are set, though its air is at 0 °F, its coil in a vacuum, and its airflow not measured', () => {
     const cold = { temperature_entering_dry_bulb: 0, temperature_leaving_dry_bulb: -11, pressure_evaporator: -2 };
+    const { capacity_total: _capacity, efficiency: _efficiency, ...others } = COMPLETE;
     const { project } = inProject(
       { specialProjectType: 'Refrigeration' },
-      { ...COMPLETE, ...cold, cop: 1.4, temperature_outdoor_dry_bulb: 0 },
+      { ...others, ...cold, temperature_outdoor_dry_bulb: 0 },
       'Refrigeration',
     );
     expect(project).toMatchObject({

@@ -62,15 +62,17 @@ const OTHERS = [
   ...legs('_ahu_ph_to_gnd'),
 ] as const satisfies readonly DataKey[];
 
+const isAirMeasured = (data: Readings): boolean => hasReadings(data, AIR) && above0(data, ...HUMIDITIES);
+
 /** When a group of a cooling or heat pump test is complete. */
 export const COOLING_GROUPS = {
   outdoor_measurements: ({ data }: Measured) => hasReadings(data, LINES),
-  indoor_measurements: ({ data }: Measured) => hasReadings(data, AIR) && above0(data, ...HUMIDITIES),
+  indoor_measurements: ({ data }: Measured) => isAirMeasured(data),
   electrical_measurements: ({ data }: Measured) => above0(data, ...POWERS),
   performance_calculations({ data, targets, mode }: Measured) {
     if (!above0(data, ...POWERS)) return false;
-    // What the coil of a cold box does to the air has no target.
-    if (mode === 'Refrigeration') return hasReadings(data, ['capacity_total', 'efficiency']);
+    // What the coil of a cold box does to the air has no target, and hardly anybody measures how much air that is.
+    if (mode === 'Refrigeration') return isAirMeasured(data);
     // A heat pump's capacity may bear the other sign.
     if (hasReadings(data, ['cop'])) return hasReadings(data, ['capacity_total']) && Boolean(targets['capacity_total']);
     return hasReadings(data, ['capacity_total', 'efficiency']) && above0(targets, 'capacity_total');

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { demoEngine } from '../fixtures/demo.fixture';
+import { knownData } from '../state/known-reading';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -28,9 +29,14 @@ describe('a demo system', () => {
     const found = diagnostics.multi_point_analysis?.map(({ type }) => type);
     expect(found).toEqual(faults.length ? expect.arrayContaining([...faults]) : []);
     if (faults.length) expect(found?.[0]).toBe(faults[0]);
-    for (const key of ['superheat', 'subcooling', 'airflow_estimated', 'capacity_total', 'power_total'] as const)
+    for (const key of ['superheat', 'subcooling', 'power_total'] as const)
       expect(Number(data[key]), key).toBeGreaterThan(0);
-    expect(Object.values(data).filter((value) => typeof value === 'number' && !Number.isFinite(value))).toEqual([]);
+    // Nobody has measured the airflow of the cold box.
+    for (const key of ['airflow_estimated', 'capacity_total'] as const)
+      if (mode === 'Refrigeration') expect(data[key], key).toBeUndefined();
+      else expect(Number(data[key]), key).toBeGreaterThan(0);
+    const shown = Object.values(knownData(engine));
+    expect(shown.filter((value) => typeof value === 'number' && !Number.isFinite(value))).toEqual([]);
   });
 
   it('leaves nothing of the previous demo but the height above the sea', () => {

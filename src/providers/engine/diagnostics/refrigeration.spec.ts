@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
 import type { RAVAzedavo } from '../ravazedavo';
 import type { SystemFault } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { answerCall, type ServiceCall } from '../fixtures/service-call.fixture';
 
 /** A walk-in cooler at 35 °F on a summer's day, as long as nothing else is said. °F */
@@ -332,6 +333,48 @@ it('a restriction that has been dismissed stays away', () => {
 it('liquid that returns through a capillary tube is out of range', () => {
   const { diagnostics } = diagnose({ device: 'Cap. Tube', superheat: 0.3 });
   expect(diagnostics.superheat?.target_ref).toBe(-1);
+});
+
+it.each([
+  ['Cap. Tube', 70, 0],
+  ['Cap. Tube', 75, 1],
+  // Nothing warms the suction line behind a valve.
+  ['TXV', 30, 1],
+])('behind a %s, %d °F of superheat are judged %d, and so is the suction line', (device, superheat, verdict) => {
+  const { diagnostics } = diagnose({ ...REACH_IN, device, superheat });
+  const { superheat: ofSuperheat, temperature_suction_line_condenser: ofLine, system_wide } = diagnostics;
+  expect([ofSuperheat?.target_ref, ofLine?.target_ref]).toEqual([verdict, verdict]);
+  expect(system_wide.suction_line_temp_high).toBe(0);
+});
+
+it.each([
+  // The fans start at 105 °F.
+  [104, 0],
+  [107, 1],
+])('in winter a condenser held at %d °F is judged %d, as its pressure is', (condenser, verdict) => {
+  const { diagnostics } = diagnose({ outdoor: 25, condenser, control: 'Fan Cycling' });
+  const { temperature_difference_condenser: ofDifference, pressure_condenser: ofPressure } = diagnostics;
+  expect([ofDifference?.target_ref, ofPressure?.target_ref]).toEqual([verdict, verdict]);
+});
+
+it('only a measured airflow tells the capacity of a cold box, and no air conditioner’s airflow judges it', () => {
+  const engine = diagnose({});
+  const power = { power_condenser: 900, power_ahu: 100 };
+  Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+  const results = (readings: object) => {
+    Object.assign(engine.data, readings);
+    for (let pass = 0; pass < 2; pass++) engine.runCalculations();
+    const { capacity_total, capacity_latent, dehumidification, power_fan_draw_ahu, cop } = engine.data;
+    const efficiency = knownReading(engine, 'efficiency');
+    return [capacity_total, capacity_latent, dehumidification, power_fan_draw_ahu, cop, efficiency];
+  };
+  // A rated airflow may be left of the air conditioner before.
+  engine.airflow_rated = '1200';
+  expect(new Set(results(power))).toEqual(new Set([undefined]));
+  const known = results({ airflow: 3000 });
+  expect(known.every((result) => Number(result) > 0)).toBe(true);
+  expect(engine.diagnostics.airflow?.target_ref).toBeUndefined();
+  expect(new Set(results({ airflow: undefined }))).toEqual(new Set([undefined]));
 });
 
 it('a suction line and the air of a box at 0 °F are readings', () => {

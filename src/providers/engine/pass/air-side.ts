@@ -2,7 +2,8 @@ import type { AirState } from '../formulas/air-state';
 import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../formulas/airflow';
 import { coilPerformance, type PsychrometricsResult } from '../formulas/coil-performance';
 import type { EngineState } from '../state/engine-state';
-import { firstNonZero, fromNonZero, fromReadings, readingOf, type Amount } from '../formulas/amounts';
+import type { DataKey } from '../state/keys';
+import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 
 export interface AirStreams {
@@ -10,10 +11,15 @@ export interface AirStreams {
   leaving?: AirState;
 }
 
-/** The airflow to calculate with, CFM: measured, estimated, rated, or by the tonnage. */
-export const workingAirflow = ({ data, airflow_rated, airflow_nominal, tonnage_nominal }: EngineState): Amount =>
-  firstNonZero(data.airflow, data.airflow_estimated, airflow_rated) ??
-  fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons);
+/** The airflow to calculate with, CFM: measured, estimated, rated, or by the tonnage; that of a cold box only measured. */
+export function workingAirflow(engine: EngineState): Amount {
+  const { mode, data, airflow_rated, airflow_nominal, tonnage_nominal } = engine;
+  if (mode === 'Refrigeration') return nonZero(data.airflow);
+  return (
+    firstNonZero(data.airflow, data.airflow_estimated, airflow_rated) ??
+    fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons)
+  );
+}
 
 /** How far the indoor coil cools the air, or heats it in the heat pump modes, °F. */
 export function setTemperatureSplit({ mode, data }: EngineState): void {
@@ -23,6 +29,16 @@ export function setTemperatureSplit({ mode, data }: EngineState): void {
   );
   data.temperature_split = split !== undefined && isHeatPumpHeating(mode) ? -split : split;
 }
+
+/** What grows with the airflow. */
+export const OF_AIRFLOW = [
+  'capacity_total',
+  'capacity_sensible',
+  'capacity_latent',
+  'tonnage',
+  'dehumidification',
+  'dehumidification_alt',
+] as const satisfies readonly DataKey[];
 
 /** Heat, moisture and density of the air; nothing unless both streams are known. */
 export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
@@ -47,6 +63,7 @@ export function setAirSide(engine: EngineState, { entering, leaving }: AirStream
   data.dehumidification_alt = coil && waterTaken(coil.dehumidificationGPH, heats);
   data.airflow_estimated_actual =
     back && fromNonZero([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, back.density));
+  if (mode === 'Refrigeration' && airflow === undefined) for (const key of OF_AIRFLOW) data[key] = undefined;
 }
 
 /** What the supply air lacks of the return air's water; `difference` is that of the first stream and the second. */

@@ -1,4 +1,5 @@
 import { allFields } from '../../global-vars/records';
+import { OF_AIRFLOW } from '../pass/air-side';
 import { setEfficiency } from '../pass/efficiency';
 import { isEntered } from '../formulas/presence';
 import { runDiagnostics } from '../diagnostics/run-diagnostics';
@@ -19,14 +20,6 @@ export interface TestResults {
 }
 
 const OF_ESTIMATE = ['airflow_estimated', 'airflow_estimated_actual'] as const;
-const OF_AIRFLOW = [
-  'capacity_total',
-  'capacity_sensible',
-  'capacity_latent',
-  'tonnage',
-  'dehumidification',
-  'dehumidification_alt',
-] as const;
 const OF_CAPACITY = ['efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
 
 /** An estimated airflow grows with the system. Without a measured one, so does all that was worked out from it. */

@@ -75,11 +75,17 @@ export function expectedSplit(engine: AirConditions): Amount {
   );
 }
 
-/** Estimates the airflow from the measured split against an expected one, or takes the design airflow. */
+/**
+ * Estimates the airflow from the measured split against an expected one, or takes the design airflow. Both are those of
+ * air conditioners: nothing tells the airflow of a cold box but a measurement.
+ */
 export function setEstimatedAirflow(engine: EngineState, split: Loose, fromDesign = false): void {
-  const { data, diagnostics } = engine;
+  const { data, diagnostics, mode } = engine;
   const { stability } = diagnostics.system_wide;
-  data.airflow_estimated = estimateAirflow(engine, data.temperature_split, split, stability, fromDesign);
+  data.airflow_estimated =
+    mode === 'Refrigeration'
+      ? undefined
+      : estimateAirflow(engine, data.temperature_split, split, stability, fromDesign);
 }
 
 export function setFilterFaceVelocities({ data, grills, globalVars }: EngineState): void {

@@ -173,8 +173,9 @@ const SYSTEMS: Record<
       temperature_saturation_evaporator: [35, 3, 3],
       temperature_saturation_condenser: [80, 10, 10],
       pressure_condenser: [220, 20, 20],
-      temperature_difference_condenser: [20, 10, 10],
-      superheat: [12, 6, 12, 0, 30],
+      // The control holds the condenser at 90 °F at most, which is 90 °F above the air outdoors.
+      temperature_difference_condenser: [20, 10, 70],
+      superheat: [12, 6, 60, 0, 90],
       subcooling: [10, 5, 5],
       temperature_liquid_line: [70, 10, 10, 30, 110],
       approach: NONE,

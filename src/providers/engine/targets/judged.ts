@@ -32,6 +32,7 @@ const WITHOUT_TARGET: readonly TargetQuantity[] = [
 /** Not judged in refrigeration: these targets are those of an air conditioner in summer. */
 const NOT_IN_REFRIGERATION: readonly string[] = [
   ...WITHOUT_TARGET,
+  'airflow',
   'airflow_estimated',
   'sensible_heat_ratio',
   'power_total',

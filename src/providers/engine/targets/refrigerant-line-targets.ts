@@ -7,6 +7,14 @@ import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
 import { followsChart, isFixedDevice, isHeatPumpHeating, isWithoutChart } from '../state/mode-and-device';
 
+/** What an expansion valve may hold at most, °F, and so may a cold box. */
+const MOST_SUPERHEAT = 24;
+/** The same where a capillary tube lies against the suction line and warms it, as it does in cold boxes. */
+const MOST_BESIDE_TUBE = 72;
+
+const isWarmedByTube = ({ mode, metering_device }: EngineState): boolean =>
+  mode === 'Refrigeration' && metering_device === 'Cap. Tube';
+
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the
  * device. A benchmark writes its own values there, and those stay.
@@ -29,9 +37,10 @@ export function setSuperheatTarget(engine: EngineState): void {
     setIdeal(targets, 'superheat', target, downToZero(target, 5), 5);
     setGauge(targets, 'superheat', 0, 45);
   } else {
-    // Whatever the target, an expansion valve may hold anything from 6 to 24 °F, and so may a cold box.
-    setIdeal(targets, 'superheat', target, target ? target - 6 : 5, target ? 24 - target : 5);
-    setGauge(targets, 'superheat', 0, 30);
+    // Whatever the target, everything from 6 °F on is right.
+    const most = isWarmedByTube(engine) ? MOST_BESIDE_TUBE : MOST_SUPERHEAT;
+    setIdeal(targets, 'superheat', target, target ? target - 6 : 5, target ? most - target : 5);
+    setGauge(targets, 'superheat', 0, 1.25 * most);
   }
 }
 
@@ -56,7 +65,9 @@ export function setSuctionLineTarget(engine: EngineState): void {
   const target = evaporating + 12;
   const low = evaporating + 6 <= WARMEST_SUCTION_LINE ? 6 : 5;
   // The warm evaporator of a hot house cannot have a cooler suction line.
-  const high = Math.min(12, Math.max(WARMEST_SUCTION_LINE - target, 3));
+  const high = isWarmedByTube(engine)
+    ? MOST_BESIDE_TUBE - 12
+    : Math.min(12, Math.max(WARMEST_SUCTION_LINE - target, 3));
   setIdeal(engine.targets, 'temperature_suction_line_condenser', target, low, high);
 }
 

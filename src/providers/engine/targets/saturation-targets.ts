@@ -3,7 +3,7 @@ import { saturationForSHSC, saturationPressure, saturationTemperature } from '..
 import type { EngineState } from '../state/engine-state';
 import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
-import { headPressureControl } from './head-pressure-control';
+import { headPressureControl, type HeadPressureControl } from './head-pressure-control';
 import { isHeatPumpHeating, workingPressure } from '../state/mode-and-device';
 
 /** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
@@ -74,6 +74,21 @@ function setHeatPumpTargets({ data, targets }: EngineState): void {
   setIdeal(targets, 'temperature_saturation_condenser', condenser, 11, 11);
 }
 
+/**
+ * How far above its target the condenser's difference to the outdoor air may be, °F, while a control holds the head
+ * pressure up: as far as that pressure may be.
+ */
+function reachWhileHeld(engine: EngineState, { maximumPressure, saturation }: HeadPressureControl): Amount {
+  const { data, targets } = engine;
+  const highest = saturation
+    ? saturation.target + saturation.reach
+    : shownSaturation(engine, maximumPressure, 'condenser');
+  return fromReadings(
+    [highest, data.temperature_outdoor_dry_bulb, targets.temperature_difference_condenser],
+    (condensing, air, difference) => condensing - air - difference,
+  );
+}
+
 function setRefrigerationTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const record = engine.globalVars.equipmentOf()?.targets;
@@ -84,14 +99,15 @@ function setRefrigerationTargets(engine: EngineState): void {
     [nonZero(targets.temperature_difference_condenser), data.temperature_outdoor_dry_bulb],
     (difference, air) => difference + air,
   );
-  const held = headPressureControl(engine)?.saturation;
+  const control = headPressureControl(engine);
+  const held = control?.saturation;
   const reach = held?.reach ?? 3;
   setIdeal(targets, 'temperature_saturation_evaporator', evaporator, 3, 3);
   setIdeal(targets, 'temperature_saturation_condenser', held?.target ?? condenser, reach, reach);
   targets.temperature_difference_evaporator_ideal_low = 3;
   targets.temperature_difference_evaporator_ideal_high = 3;
   targets.temperature_difference_condenser_ideal_low = reach;
-  targets.temperature_difference_condenser_ideal_high = reach;
+  targets.temperature_difference_condenser_ideal_high = control ? reachWhileHeld(engine, control) : reach;
 }
 
 /** How far humid return air, whose latent heat loads the coils, raises both targets, °F. */

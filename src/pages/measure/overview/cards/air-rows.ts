@@ -115,7 +115,14 @@ export const PERFORMANCE_ROWS: ViewRows = {
   bottom1: cooling('Total Capacity', 'capacity_total', 'capacity', performance.TOTAL_CAPACITY, NORMALIZED),
   bottom2: cooling('Sensible Capacity', 'capacity_sensible', 'capacity', performance.SENSIBLE_CAPACITY, NORMALIZED),
   bottom3: cooling('Latent Capacity', 'capacity_latent', 'capacity', performance.LATENT_CAPACITY, NORMALIZED),
-  bottom4: cooling('Sensible Heat Ratio', 'sensible_heat_ratio', '2', performance.HEAT_RATIO, NORMALIZED),
+  bottom4: ({ mode }) =>
+    cooling(
+      'Sensible Heat Ratio',
+      'sensible_heat_ratio',
+      '2',
+      mode === 'Refrigeration' ? performance.HEAT_RATIO_OF_BOX : performance.HEAT_RATIO,
+      NORMALIZED,
+    ),
 };
 
 const STATIC_PRESSURE = cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {

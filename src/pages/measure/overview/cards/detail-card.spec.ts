@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { engineWith, type Setup } from '../../../../providers/engine/fixtures/engine.fixture';
+import type { DataKey } from '../../../../providers/engine/state/keys';
 import { cardLines } from '../modal/card-lines';
 import { detailCard, type DetailCard } from './detail-card';
 
@@ -160,5 +161,20 @@ describe('its explanation', () => {
     const engine = engineIn({ system: { mode: 'Heat Pump' } });
     engine.diagnostics.cop = target_ref === undefined ? undefined : { type: 'cop', target_ref, score: 0 };
     expect(heading(detailCard(engine, 'bottom1', 'performance2', ADDRESSES))).toBe(title);
+  });
+
+  it('speaks of no house where a cooler or freezer is tested', () => {
+    const engine = engineIn({ globals: { mode: 'Refrigeration' }, system: { mode: 'Refrigeration' } });
+    const places = ['info top1', 'info top2', 'indoor bottom1', 'indoor bottom2', 'outdoor bottom1', 'outdoor bottom2'];
+    for (const place of [...places, 'performance bottom4', 'performance2 bottom4'])
+      for (const target_ref of [-1, 1] as const) {
+        const [view, position] = place.split(' ');
+        const describe = () => detailCard(engine, position, view, ADDRESSES);
+        const type = describe().link.name as DataKey;
+        engine.diagnostics[type] = { type, target_ref, score: 0 };
+        const { description } = describe();
+        expect(description, place).toMatch(/<p>.{50}/);
+        expect(description, place).not.toMatch(/house|indoor|attic|filter[ ,](?!dryer)|registers|windows|region/);
+      }
   });
 });

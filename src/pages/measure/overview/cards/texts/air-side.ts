@@ -15,6 +15,16 @@ export const RETURN_DRY_BULB: Explanations = {
     'The return air is warmer than in normal operation, so pressures and superheat run high for now. Let the system bring the space down before you evaluate it. If the house is already cool, look for a return duct that draws in attic air.',
   ],
   other: INDOOR,
+  coldBox: {
+    low: [
+      'RADB Low:',
+      'The box is colder than it should be, so its coil finds little heat, and a good charge can look bad. Check the thermostat, and judge the charge once the box is back at its temperature.',
+    ],
+    high: [
+      'RADB High:',
+      'The box is warmer than it should be, so pressures and superheat run high for now. Keep its door shut and let it get cold before you evaluate it. If it does not, look for ice on the coil, a fan that stands still, and a door that does not seal.',
+    ],
+  },
 };
 
 export const RETURN_WET_BULB: Explanations = {
@@ -27,6 +37,16 @@ export const RETURN_WET_BULB: Explanations = {
     'The air holds a lot of moisture, as it does after a long standstill or with doors open. High capacity and high superheat are normal while the system catches up. Wait until the space has settled, then evaluate.',
   ],
   other: INDOOR,
+  coldBox: {
+    low: [
+      'RAWB Low:',
+      'The air in the box is drier than its goods need. A coil that runs much colder than the air does that: compare the evaporator TD with its target.',
+    ],
+    high: [
+      'RAWB High:',
+      'The air in the box holds a lot of moisture, as it does after loading or with the door open, and that will freeze on the coil. Check whether the door seals, and evaluate once the box has settled.',
+    ],
+  },
 };
 
 export const SUPPLY_DRY_BULB: Explanations = {
@@ -72,7 +92,7 @@ export const EVAPORATOR_TD: Explanation = [
 
 export const CONDENSER_TD: Explanation = [
   'Condenser TD',
-  'This is how far the refrigerant condenses above the outdoor air, also called CTOA. Standard condensers run about 20 to 30 &deg;F (11 to 17 K) above it, high-efficiency ones 10 to 20 &deg;F (6 to 11 K). A higher value means that heat does not get out: check for a dirty coil, a weak fan, hot air drawn back in, or too much charge.',
+  'This is how far the refrigerant condenses above the outdoor air, also called CTOA. Standard condensers run about 20 to 30 &deg;F (11 to 17 K) above it, high-efficiency ones 10 to 20 &deg;F (6 to 11 K). A higher value means that heat does not get out: check for a dirty coil, a weak fan, hot air drawn back in, or too much charge. In cold weather a head pressure control keeps it higher on purpose: then leave the charge alone.',
 ];
 
 export const SPLIT: Explanations = {

@@ -8,6 +8,8 @@ export interface Explanations {
   other: Explanation;
   /** What takes their place in a heat pump that heats: its condenser is indoors, and its evaporator outdoors. */
   heating?: Partial<Record<'low' | 'high' | 'other', Explanation>>;
+  /** What takes their place in a cooler or freezer, which has a door and ice, but no house around it. */
+  coldBox?: Partial<Record<'low' | 'high' | 'other', Explanation>>;
 }
 
 export function explanationMarkup([title, ...paragraphs]: Explanation): string {

@@ -1,5 +1,8 @@
 import type { Explanation, Explanations } from './explanation';
 
+const NEEDS_AIRFLOW =
+  'In a cooler or freezer it is shown once you have measured the airflow, which nothing else can tell.';
+
 export const TOTAL_CAPACITY: Explanations = {
   low: [
     '',
@@ -23,6 +26,9 @@ export const TOTAL_CAPACITY: Explanations = {
       'Total Btu/h',
       'This is all the heat the system gives the air in an hour. It depends on airflow and outdoor temperature. That is why the app compares it with what this system should deliver right now, not with the nameplate.',
     ],
+  },
+  coldBox: {
+    other: ['Total Btu/h', `This is all the heat that the coil takes out of the box in an hour. ${NEEDS_AIRFLOW}`],
   },
 };
 
@@ -53,6 +59,9 @@ export const SENSIBLE_CAPACITY: Explanations = {
       'The system warms the air more than expected. Check the tonnage, the airflow and the probe positions that you entered.',
     ],
   },
+  coldBox: {
+    other: ['Sensible Btu/h', `This is the part of the capacity that cools the air. ${NEEDS_AIRFLOW}`],
+  },
 };
 
 export const LATENT_CAPACITY: Explanations = {
@@ -68,11 +77,22 @@ export const LATENT_CAPACITY: Explanations = {
     'Latent Btu/h',
     'This is the heat removed by drying the air: water condenses on the coil and drains away. It is zero while the coil stays above the dew point of the air, the temperature at which water begins to condense.',
   ],
+  coldBox: {
+    other: [
+      'Latent Btu/h',
+      `This is the part of the capacity that dries the air: its moisture freezes on the coil. ${NEEDS_AIRFLOW}`,
+    ],
+  },
 };
 
 export const HEAT_RATIO: Explanation = [
   'SHR (Sensible Heat Ratio)',
   'This is the share of the capacity that lowers the temperature; the rest removes moisture. Humid regions usually run at 0.70 to 0.75, average ones near 0.75 to 0.80, dry ones at 0.85 and more. If it does not suit the climate, adjust the airflow: less air dries more.',
+];
+
+export const HEAT_RATIO_OF_BOX: Explanation = [
+  'SHR (Sensible Heat Ratio)',
+  'This is the share of the capacity that cools the air; the rest takes moisture out of it, which freezes on the coil. Most coolers run at 0.80 or more, freezers close to 1. If it is lower, moist air gets in: look for a door that stands open or does not seal, and expect more ice.',
 ];
 
 export const COP: Explanations = { low: ['Low COP:'], high: ['High COP:'], other: ['COP:'] };
@@ -90,6 +110,9 @@ export const EER: Explanations = {
     'EER:',
     'This is the cooling delivered for each watt, right now. It changes with the weather, so compare it with the same system before and after your work rather than with a nameplate.',
   ],
+  coldBox: {
+    other: ['EER:', `This is the cooling delivered for each watt, right now. ${NEEDS_AIRFLOW}`],
+  },
 };
 
 export const POWER: Explanation = ['Power'];
@@ -127,4 +150,10 @@ export const FAN_EFFICACY: Explanations = {
     'Fan Efficacy:',
     'This is the power the blower needs to move the air. It can be a fifth of what the whole system uses, so it matters. The goal is 0.5 watts per CFM; up to 0.58 is acceptable.',
   ],
+  coldBox: {
+    high: [
+      'High Fan Efficacy',
+      'The fans use too much power for the air they move. Look for ice or dirt on the coil, goods that are stacked in front of it, and a worn motor.',
+    ],
+  },
 };

@@ -25,6 +25,16 @@ export const EVAPORATOR: Explanations = {
       'The outdoor coil runs warmer than it should, as it does right after a defrost. An expansion valve that feeds too much, a metering device that is too large or a weak compressor do it as well.',
     ],
   },
+  coldBox: {
+    low: [
+      'Evaporator Pressure &amp; Saturation Temperature Low:',
+      'The coil runs colder than it should. Ice on it or a fan that stands still causes that as often as a low charge. Melt the ice and check the fans first, then confirm with superheat before you add any refrigerant.',
+    ],
+    high: [
+      'Evaporator Pressure &amp; Saturation Temperature High:',
+      'The coil runs warmer than it should. That is normal after a defrost, and while warm goods cool down. If it stays so, look for a door that stands open or does not seal, an expansion valve that feeds too much, or a weak compressor.',
+    ],
+  },
 };
 
 export const CONDENSER: Explanations = {
@@ -45,6 +55,16 @@ export const CONDENSER: Explanations = {
     high: [
       'Condenser Pressure &amp; Saturation Temperature High:',
       'In heating the indoor coil is the condenser, and it struggles to get rid of its heat. Start with the airflow: the filter, the coil, closed registers and the blower speed. If those are fine, high subcooling points to too much charge; air or another gas in the system is the next suspect.',
+    ],
+  },
+  coldBox: {
+    low: [
+      'Condenser Pressure &amp; Saturation Temperature Low:',
+      'The condenser gives off its heat more easily than expected. In cold weather its control has to hold the pressure up: check whether the fans stop, and how it is set. On a warm day a low charge or a weak compressor does that.',
+    ],
+    high: [
+      'Condenser Pressure &amp; Saturation Temperature High:',
+      'The condenser struggles to get rid of its heat. Start with dust and grease on its coil, a fan that stands still, and hot air that is drawn back in. A box that is still warm does it, too. In cold weather check the head pressure control before the charge: a flooded condenser needs all of its refrigerant.',
     ],
   },
 };
@@ -69,6 +89,16 @@ export const SUCTION_LINE: Explanations = {
       'The vapor comes back too warm to cool the compressor well. Look for a low charge, or for a metering device that lets too little through.',
     ],
   },
+  coldBox: {
+    low: [
+      'Suction Line Temperature Low:',
+      'The vapor comes back colder than it should, usually from ice on the coil, a fan that stands still or an expansion valve that feeds too much. If superheat is low as well, liquid may reach the compressor and damage it. Check the coil and its fans before the charge.',
+    ],
+    high: [
+      'Suction Line Temperature High:',
+      'The vapor comes back too warm to cool the compressor well. Look for a low charge, a restriction, and bare or torn insulation on the line. A box that is still warm does it too: then the flag clears by itself as the box gets cold.',
+    ],
+  },
 };
 
 export const SUPERHEAT: Explanations = {
@@ -85,6 +115,12 @@ export const SUPERHEAT: Explanations = {
     low: [
       'Superheat Low:',
       'The refrigerant has barely finished boiling when it leaves the outdoor coil, so liquid may reach the compressor. The coil gets too little heat or too much refrigerant: frost, a weak outdoor fan or too much charge. Check the outdoor coil and its fan first, and only then the charge.',
+    ],
+  },
+  coldBox: {
+    low: [
+      'Superheat Low:',
+      'The refrigerant has barely finished boiling when it leaves the coil, so liquid may reach the compressor. The coil gets too little heat or too much refrigerant: ice, a fan that stands still or an expansion valve with a loose bulb. Check those first, and only then the charge.',
     ],
   },
 };
