@@ -245,6 +245,17 @@ const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
     '<strong>Repair:</strong> Let the outdoor coil defrost and measure again. Then find and mend the leak, and weigh in the charge that the manufacturer asks for.',
     EMPTY_SYSTEM,
   ],
+  high_airflow: [
+    '<strong>Airflow High:</strong> More air crosses the indoor coil than designed, so the supply air feels cool. Adjust the blower to the design airflow.',
+  ],
+  liquid_line_below_ambient: [
+    'The liquid line is colder than the outdoor air, though it comes from the warm indoor coil. So the refrigerant boils in it already.',
+    'Check first that the probe sits ahead of the metering device of the outdoor coil: behind it, the line is always cold. Wait until a defrost is over.',
+    'Otherwise look for a restriction: a sudden drop in temperature along the line shows where it is.',
+  ],
+  supply_air_probe_in_los: [
+    'The supply air is hardly warmer than the outdoor coil, so nothing heats it. See that the air probes and the gauges are in their places, and that the system heats: if it cools, choose cooling. If all of that is right, clear this flag.',
+  ],
 };
 
 const HEAD_PRESSURE_FIRST =

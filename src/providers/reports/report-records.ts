@@ -214,6 +214,7 @@ export interface ReportedEquipment extends Fields<
   | 'fuel_type'
   | 'num_of_cells'
   | 'multi_stage_heat_system'
+  | 'multi_circuit'
   | `gas_supply_pressure_${'min' | 'max'}`
   | 'gas_manifold_pressure'
   | 'gas_efficiency_rated'

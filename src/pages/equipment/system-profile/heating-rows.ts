@@ -1,8 +1,15 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
+import { hasReading } from '../../../providers/engine/formulas/presence';
 import { heatContentOf } from '../../../providers/engine/formulas/gas-clock';
+import { contentOf, testsOfUnit } from '../../../providers/engine/completion/required-readings';
+import { isSplitOfHeating } from '../../../providers/engine/pass/air-side';
 import { keepMode, noteMode } from '../../../providers/engine/pass/test-mode';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { Data } from '../../../providers/engine/state/families';
+import { isHeatPumpHeating } from '../../../providers/engine/state/mode-and-device';
 import { capacityUnit } from '../../../providers/engine/units/unit-scales';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { type GasFigure, type GasRating, USUAL_INPUTS } from '../../../providers/engine/formulas/gas-rating';
 import { asks, projectKind } from '../../../providers/global-vars/project-types';
@@ -35,14 +42,26 @@ const hasGasFigures: Is = (records) =>
   ['Natural Gas', 'Propane'].includes(records.equipment.fuel_type ?? '') &&
   asks(records.vars.projectOf()?.specialProjectType, 'gas figures');
 
+/** With a larger temperature split than this, °F, a system surely cools. */
+const COOLING_SPLIT = 10;
+
+/** Whether it is known already how the heat pump runs: by the mode, or by the air now or at the last test. */
+function isModeKnown({ data, mode }: RAVAzedavo, project: ProjectRecord): boolean {
+  if (mode === 'Gas Furnace') return false;
+  const last: Data = contentOf(testsOfUnit(project).at(-1))?.data ?? {};
+  const air = hasReading(data.temperature_split) ? data : last;
+  return isHeatPumpHeating(mode) || (Number(air.temperature_split) > COOLING_SPLIT && !isSplitOfHeating(air));
+}
+
 /**
- * Choosing a heat pump for the system under test also turns to the mode "Heat Pump", unless the project's type says
- * what is tested: the same machine cools in summer.
+ * Choosing a heat pump for the system under test also turns to the mode "Heat Pump", unless the project's type or the
+ * readings say how it runs: the same machine cools in summer.
  */
 export const changeHeatType: FormRow['changed'] = (records, { engine, vars }) => {
   const type = heatType(records);
   if (hasStrip(records)) records.equipment.fuel_type = 'Electric';
   if (!records.active || !type.startsWith('Heat Pump') || projectKind(records.project.specialProjectType)) return;
+  if (isModeKnown(engine, records.project)) return;
   engine.mode = vars.mode = 'Heat Pump';
   keepMode(engine);
   noteMode(engine);

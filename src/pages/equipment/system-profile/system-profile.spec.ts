@@ -4,7 +4,7 @@ import { UnitText } from '../../../components/entries/unit-text';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
 import { ask } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
-import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
+import type { EquipmentRecord, ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { GasRating } from '../../../providers/engine/formulas/gas-rating';
 import { changeControlledRefrigerant } from '../../pickers/refrigerant/head-pressure';
 import { openProfile } from './open-profile';
@@ -199,6 +199,32 @@ it.each([
   const row = shownRows(form, open).find(({ label }) => label === 'Heat Type');
   row?.changed?.(open.records, open.services);
   expect(open.globals.mode).toBe(mode);
+});
+
+it.each<[TestMode, split: number | undefined, TestMode]>([
+  ['efficiency', undefined, 'Heat Pump'],
+  ['efficiency', -25, 'Heat Pump'],
+  ['efficiency', 4, 'Heat Pump'],
+  ['efficiency', 18, 'efficiency'],
+  ['nist-efficiency', 18, 'nist-efficiency'],
+  ['nist-efficiency-hp', undefined, 'nist-efficiency-hp'],
+  ['Gas Furnace', 18, 'Heat Pump'],
+])('in the mode "%s", a heat pump with a split of %s °F is tested in the mode "%s"', (mode, split, expected) => {
+  const open = profile({ heat_type: 'Heat Pump' }, { mode });
+  const change = () => {
+    Object.assign(open.engine, { mode });
+    open.globals.mode = mode;
+    const row = shownRows(form, open).find(({ label }) => label === 'Heat Type');
+    row?.changed?.(open.records, open.services);
+    return [open.engine.mode, open.globals.mode];
+  };
+  open.engine.data.temperature_split = split;
+  expect(change()).toEqual([expected, expected]);
+  // The instruments have been packed since the test.
+  const { project } = open.records;
+  project.tests = [{ type: 'A/C System Snapshot', testInfo: { data: { temperature_split: split } } }];
+  open.engine.data = {};
+  expect(change()).toEqual([expected, expected]);
 });
 
 it.each([

@@ -4,7 +4,11 @@ import { coilPerformance, type PsychrometricsResult } from '../formulas/coil-per
 import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
 import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { readingOrNaN } from '../formulas/loose-numbers';
+import { saturationTemperature } from '../formulas/saturation';
+import type { Data } from '../state/families';
 import { isHeatPumpHeating } from '../state/mode-and-device';
+import { suctionPressures } from './circuit';
 
 export interface AirStreams {
   entering?: AirState;
@@ -40,6 +44,12 @@ export const OF_AIRFLOW = [
   'dehumidification_alt',
 ] as const satisfies readonly DataKey[];
 
+/** Whether the split was worked out while a heat pump heated: only then is it positive if the air gets warmer. */
+export function isSplitOfHeating(data: Data = {}): boolean {
+  const { temperature_entering_dry_bulb: entering, temperature_leaving_dry_bulb: leaving } = data;
+  return readingOrNaN(data.temperature_split) * (readingOrNaN(leaving) - readingOrNaN(entering)) > 0;
+}
+
 /** Heat, moisture and density of the air; nothing unless both streams are known. */
 export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
   const { data, mode } = engine;
@@ -69,7 +79,8 @@ export function setAirSide(engine: EngineState, { entering, leaving }: AirStream
 /** What the supply air lacks of the return air's water; `difference` is that of the first stream and the second. */
 const waterTaken = (difference: number, heats: boolean): number => (heats ? 0 - difference : difference);
 
-function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
+function setCapacities(engine: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
+  const { data, mode } = engine;
   if (!coil) {
     data.capacity_total = data.capacity_sensible = data.capacity_latent = data.sensible_heat_ratio = undefined;
   } else if (isHeatPumpHeating(mode)) {
@@ -78,12 +89,29 @@ function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult |
     data.capacity_latent = 0;
     data.sensible_heat_ratio = 1;
   } else {
-    const dry = isDryCoil(coil.dewPointEntering, readingOf(data.temperature_saturation_evaporator));
+    // Where only some of several coils dry the air, it may be so little that it reads as less than nothing.
+    const dry =
+      isDryCoil(coil.dewPointEntering, coldestCoil(engine)) || (engine.multi_circuit_mode && coil.capacityLatent < 0);
     data.capacity_total = dry ? coil.capacitySensible : coil.capacityTotal;
     data.capacity_sensible = coil.capacitySensible;
     data.capacity_latent = dry ? 0 : coil.capacityLatent;
     data.sensible_heat_ratio = dry ? 1 : coil.sensibleHeatRatio;
   }
+}
+
+/**
+ * The temperature of the coldest coil that the air passes, °F. Several circuits have a coil each, of which one may rest.
+ * Air that leaves colder than all coils that were measured was cooled by another one, of which nothing is known.
+ */
+function coldestCoil(engine: EngineState): Amount {
+  const { data, multi_circuit_mode, refrigerant } = engine;
+  const own = readingOf(data.temperature_saturation_evaporator);
+  if (!multi_circuit_mode) return own;
+  const pressures = suctionPressures(engine);
+  const coldest = pressures.length
+    ? saturationTemperature(refrigerant, Math.min(...pressures), 'evaporator', readingOf(data.pressure_atmospheric))
+    : own;
+  return Number(coldest) > Number(data.temperature_leaving_dry_bulb) ? undefined : coldest;
 }
 
 /** Nothing condenses on a coil that is warmer than the dew point, °F. */

@@ -1,6 +1,8 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
 import { partnerReadings } from '../programs/partner-work';
+import type { Data } from '../state/families';
+import { circuitKey } from '../state/keys';
 import { knownPressure, knownReading } from '../state/known-reading';
 import { hasUnsavedReadings } from '../visit/gather-held';
 
@@ -35,6 +37,38 @@ it('a pass reads the circuit on the screen, and leaves the readings of both circ
   engine.circuit_number = '';
   engine.runCalculations();
   expect(shown()).toEqual(ONE);
+});
+
+describe('the air that all circuits cool', () => {
+  const [COLD, WARM, RESTING] = [118, 142, 215];
+  const HUMID = { relative_humidity_entering: 50, relative_humidity_leaving: 86 };
+  const DRY = { relative_humidity_entering: 35, relative_humidity_leaving: 60 };
+  beforeEach(() => {
+    const air = { temperature_entering_dry_bulb: 75, temperature_leaving_dry_bulb: 57.5, airflow: 4000 };
+    Object.assign(engine.data, air, { pressure_atmospheric: 14.696, pressure_evaporator2: undefined });
+  });
+
+  /** The latent capacity, tons, as the test of a circuit saves it after its suction pressure was measured. */
+  function latentOf(circuit: '' | 2, pressure: number): number {
+    engine.circuit_number = circuit;
+    engine.data[circuitKey('pressure_evaporator', circuit)] = pressure;
+    engine.runCalculations();
+    engine.takeSnapshot('A/C System Snapshot', 'Open');
+    const { data } = engine.savedTest!.testInfo as { data: Data };
+    return Number((Number(data.capacity_latent) / 12_000).toFixed(1));
+  }
+
+  it.each([
+    ['one rests', HUMID, [COLD, RESTING], [0.9, 0.9]],
+    ['the one that rests is measured first', HUMID, [RESTING, COLD], [0.9, 0.9]],
+    ['one is warmer than the dew point', DRY, [COLD, WARM], [0.7, 0.7]],
+    ['both are', DRY, [WARM, WARM], [0, 0]],
+    ['the hygrometers differ', { ...DRY, relative_humidity_leaving: 70 }, [COLD, COLD], [0, 0]],
+  ])('is dried by the coldest coil: %s', (_, air, [first, second], latent) => {
+    Object.assign(engine.data, air);
+    engine.data.pressure_evaporator = undefined;
+    expect([latentOf('', first), latentOf(2, second)]).toEqual(latent);
+  });
 });
 
 it('a test of the second circuit is saved with its readings and under its name', () => {

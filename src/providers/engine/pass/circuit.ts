@@ -1,4 +1,5 @@
-import { captureMark, CIRCUIT_QUANTITIES, circuitKey } from '../state/keys';
+import { readingOf } from '../formulas/amounts';
+import { captureMark, CIRCUIT_QUANTITIES, circuitKey, CIRCUITS } from '../state/keys';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 
@@ -30,6 +31,12 @@ export function returnCircuits(data: Data, circuit_number = data.tested_circuit 
   if (circuit_number) exchangeWithFirst({ data, source: {}, circuit_number });
   return data;
 }
+
+/** The suction pressures of all circuits, psig, as far as they have been measured. */
+export const suctionPressures = ({ data, globalVars }: EngineState): number[] =>
+  CIRCUITS.slice(0, Number(globalVars.equipmentOf()?.num_of_circuits)).flatMap(
+    (circuit) => readingOf(data[circuitKey('pressure_evaporator', circuit)]) ?? [],
+  );
 
 /**
  * Does `work` with the circuit on the screen. Meanwhile its readings stand where those of a single circuit do, so that

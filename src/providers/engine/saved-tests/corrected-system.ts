@@ -21,6 +21,7 @@ import { jsonCopy } from '../../global-vars/copies';
 import { followSize, judgeAnew, type TestResults } from './corrected-results';
 import type { EnteredTarget } from './entered-targets';
 import { visitedSince, type VisitedSince } from './later-visit';
+import { isSplitOfHeating } from '../pass/air-side';
 import { takeCodeAirflow } from '../targets/code-airflow';
 import { calculateTargets } from '../targets/calculate-targets';
 import { targetsToSave } from '../targets/judged';
@@ -104,14 +105,6 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
   'Non-Invasive Heat Pump: Heating Snapshot': 'nist-efficiency-hp',
 };
 
-/**
- * A program files each system test as one that cools. Of a heat pump that heated, the test lacks the range of humidity
- * that cooling aims at.
- */
-const hasHeated = ({ data = {}, targets = {} }: SavedSystemTest): boolean =>
-  Number(data.temperature_leaving_dry_bulb) > Number(data.temperature_entering_dry_bulb) &&
-  !hasReading(targets.relative_humidity_entering_ideal_low);
-
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
 function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
   const { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant, weather } = engine;
@@ -119,7 +112,8 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
   const heating = cooling === 'efficiency' ? 'Heat Pump' : 'nist-efficiency-hp';
   const ofTest = {
-    mode: HEATING_TESTS[specialTestType] ?? (hasHeated(test) ? heating : cooling),
+    // A program files each system test as one that cools.
+    mode: HEATING_TESTS[specialTestType] ?? (isSplitOfHeating(data) ? heating : cooling),
     circuit_number: '',
     efficiency_seasonal: test.efficiency_seasonal ?? efficiency_seasonal,
     refrigerant: test.refrigerant ?? refrigerant,

@@ -136,7 +136,8 @@ export const CIRCUIT_QUANTITIES = [
 export type InitialDataKey = (typeof INITIAL_DATA_KEYS)[number];
 export type CircuitQuantity = (typeof CIRCUIT_QUANTITIES)[number];
 /** The first circuit has no number. */
-export type CircuitNumber = '' | 2 | 3 | 4;
+export const CIRCUITS = ['', 2, 3, 4] as const;
+export type CircuitNumber = (typeof CIRCUITS)[number];
 export type DataKey =
   InitialDataKey | (typeof ADDED_DATA_KEYS)[number] | `${CircuitQuantity}${Exclude<CircuitNumber, ''>}`;
 

@@ -17,12 +17,18 @@ import { given, header, NEW_LINE, type ReceiptLine } from './receipt-line';
 const place = (latitude: Loose, longitude: Loose, show: (degrees: Loose) => string): string =>
   isSet(latitude) && isSet(longitude) ? `${show(latitude)}, ${show(longitude)}` : '';
 
+/** The tested circuit. The first one has no number in the test, and may be the system's only one. */
+const circuitOf = ({ test, equipment }: TestRecords): Loose =>
+  test.data?.tested_circuit || (isSet(equipment?.multi_circuit) && test.specialTestType !== GAS_FURNACE_TEST && 1);
+
 /** What was tested, when and where. */
-export function headingLines({ test, site = {}, project }: TestRecords): ReceiptLine[] {
+export function headingLines(records: TestRecords): ReceiptLine[] {
+  const { test, site = {}, project } = records;
   const { specialTestType: type, timestamp_created: created } = test;
   const notes = notesOf({ test, project });
   return [
     header(`Title: ${type === GAS_FURNACE_TEST ? 'Gas Furnace Report' : 'A/C System Overview Report'}`),
+    ...given('Circuit:', circuitOf(records)),
     ...given('Timestamp:', created && writeDate(new Date(created))),
     ...given('Coordinates:', place(site.latitude, site.longitude, String)),
     NEW_LINE,

@@ -92,6 +92,19 @@ it('begins with the customer and the machines', () => {
   ]);
 });
 
+it.each([
+  ['cooling', 2, true, 'Circuit: 2'],
+  ['cooling', undefined, true, 'Circuit: 1'],
+  ['cooling', undefined, undefined, undefined],
+  ['furnace', undefined, true, undefined],
+] as const)('names the circuit of a %s test: %s, among several: %s', (kind, tested_circuit, multi_circuit, line) => {
+  const records = changed(kind, ({ test, equipment }) => {
+    Object.assign(test.data!, { tested_circuit });
+    Object.assign(equipment!, { multi_circuit });
+  });
+  expect(printed(records).find((one) => one.startsWith('Circuit'))).toBe(line);
+});
+
 it('names the place of a customer whose country has no states', () => {
   const abroad = changed('cooling', ({ site }) => {
     Object.assign(site!.location!, { city: 'Graz', state: '', zip: '8010' });
@@ -145,6 +158,29 @@ describe('its readings', () => {
       records: () => changed('heatPump', ({ test }) => Object.assign(test, { specialTestType: 'A/C System Snapshot' })),
       has: ['Vapor Line Temp (F): 155.0', 'COP: 4.82'],
       lacks: /umidification|^EER|Discharge/,
+    },
+    {
+      of: "a program's heat pump whose power nobody has measured",
+      records: () =>
+        changed('heatPump', ({ test }) => {
+          test.specialTestType = 'A/C System Snapshot';
+          test.data!.cop = test.data!.power_total = undefined;
+        }),
+      has: ['Vapor Line Temp (F): 155.0', 'COP: --'],
+      lacks: /umidification|^EER|Discharge/,
+    },
+    {
+      of: "a program's air conditioner that warms the air, its power not measured",
+      records: () =>
+        changed('cooling', ({ test }) =>
+          Object.assign(test.data!, {
+            temperature_leaving_dry_bulb: 95,
+            temperature_split: -20,
+            efficiency: undefined,
+          }),
+        ),
+      has: ['EER: --'],
+      lacks: /^COP|Vapor/,
     },
     {
       of: "a program's heat pump that doesn't heat",

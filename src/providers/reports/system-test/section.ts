@@ -1,5 +1,6 @@
 import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { isSplitOfHeating } from '../../engine/pass/air-side';
 import { isFlueGas, judgedKey } from '../../engine/state/heating-keys';
 import { bandKey } from '../../engine/state/target-keys';
 import { compareSizes } from '../../engine/targets/compare-sizes';
@@ -126,14 +127,17 @@ export const sourceBadge = ({ test }: Report, key: TestKey, known: readonly Inst
 /** Two values in one line, each "--" on its own. */
 export const pair = (first: string, second: string): string => `${first} / ${second}`;
 
-/** A program's tests are all named after air conditioners; one that heats has a COP in place of their efficiency. */
-const hasOnlyCop = ({ data = {} }: SavedTest): boolean =>
-  readingOrNaN(data.cop) >= 0 && !(readingOrNaN(data.efficiency) > 0);
+/**
+ * A program's tests are all named after air conditioners. One that heats has a COP in place of their efficiency; if
+ * nobody has measured the power, its split tells it.
+ */
+const hasHeated = ({ data = {} }: SavedTest): boolean =>
+  (readingOrNaN(data.cop) >= 0 && !(readingOrNaN(data.efficiency) > 0)) || isSplitOfHeating(data);
 
 export const isHeating = (test: SavedTest): boolean =>
   test.specialTestType === 'Heat Pump: Heating Snapshot' ||
   test.specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot' ||
-  (test.specialTestType === 'A/C System Snapshot' && hasOnlyCop(test));
+  (test.specialTestType === 'A/C System Snapshot' && hasHeated(test));
 export const isRefrigeration = ({ specialTestType }: SavedTest): boolean => specialTestType === 'Refrigeration';
 
 export const comparisonOf = (test: SavedTest) => compareSizes(test, isHeating(test));

@@ -1,7 +1,5 @@
-import { circuitKey, type CircuitNumber } from '../../../engine/state/keys';
+import { CIRCUITS, circuitKey, type CircuitNumber } from '../../../engine/state/keys';
 import type { AdvertisingKind, Slot } from '../advertising-probe-driver';
-
-const CIRCUITS: readonly CircuitNumber[] = ['', 2, 3, 4];
 
 /** Red is the high side and the return air, blue the low side and the supply air. */
 const RETURN_AIR: Slot = {

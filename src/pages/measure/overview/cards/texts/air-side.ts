@@ -25,6 +25,16 @@ export const RETURN_DRY_BULB: Explanations = {
       'The box is warmer than it should be, so pressures and superheat run high for now. Keep its door shut and let it get cold before you evaluate it. If it does not, look for ice on the coil, a fan that stands still, and a door that does not seal.',
     ],
   },
+  heating: {
+    low: [
+      'RADB Low:',
+      'The return air is colder than in normal operation, as it is after a long standstill, so the head pressure runs low for now. Let the system warm the house before you judge the charge.',
+    ],
+    high: [
+      'RADB High:',
+      'The return air is warmer than in normal operation, so the head pressure and the power run high for now. Let the house cool down before you evaluate the system. If the rooms are no warmer than usual, see whether supply air slips back into the return.',
+    ],
+  },
 };
 
 export const RETURN_WET_BULB: Explanations = {

@@ -248,7 +248,18 @@ export const DISCHARGE_LINE: Explanations = {
 const AMBIENT =
   'Outdoor air carries away the heat of the condenser: the warmer it is, the higher the head pressure and the lower the capacity. It also sets how dense the air is, and with that how much air the blower must move to equal the standard airflow. Measure it in the shade, where the air enters the condenser.';
 
-export const OUTDOOR_AIR: Explanation = ['Ambient or outdoor conditions', AMBIENT];
+const OUTDOOR_AIR_IN_COOLING: Explanation = ['Ambient or outdoor conditions', AMBIENT];
+const OUTDOOR_AIR_IN_HEATING: Explanation = [
+  'Ambient or outdoor conditions',
+  'In heating the outdoor air gives the system its heat: the colder it is, the lower the suction pressure and the capacity. In mild air the system gives more heat than the house needs, and its head pressure runs high. Measure it in the shade, where the air enters the outdoor coil.',
+];
+
+export const OUTDOOR_AIR: Explanations = {
+  low: OUTDOOR_AIR_IN_COOLING,
+  high: OUTDOOR_AIR_IN_COOLING,
+  other: OUTDOOR_AIR_IN_COOLING,
+  heating: { low: OUTDOOR_AIR_IN_HEATING, high: OUTDOOR_AIR_IN_HEATING, other: OUTDOOR_AIR_IN_HEATING },
+};
 
 export const STATION_TEMPERATURE: Explanation = [
   '',
