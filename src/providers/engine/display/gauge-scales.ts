@@ -6,7 +6,6 @@ import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { readBand, type TargetBand } from '../targets/band';
-import { isJudged } from '../targets/judged';
 import { shownBand } from '../targets/wider-bands';
 import { BOTTOM_REST, TOP_REST } from './gauge-marks';
 
@@ -52,7 +51,6 @@ const share = (value: number, from: number, to: number): number => (value - from
 /** By the band that is shown: what is too low for the narrower one of the diagnosis may lie in it. */
 function placeCooling(engine: EngineState, reading: Reading, key: DataKey): Placed | undefined {
   const at = place(reading, shownBand(engine, key), engine.diagnostics[key]);
-  if (at && !isJudged(engine, key)) return { ...at, zone: undefined };
   return at?.zone === -1 && at.value >= at.idealFrom ? { ...at, zone: 0 } : at;
 }
 
