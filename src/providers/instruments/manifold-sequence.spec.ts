@@ -28,6 +28,16 @@ it('the gas input goes with the root of the pressure, and has no value without a
   expect(data.gas_input).toBeNull();
 });
 
+it('behind a valve that follows the fan, the pressure says nothing about the gas input', () => {
+  const data: HeatingData = { gas_input_before: 99_474, pressure_manifold_before: -0.02 };
+  for (const pressure of [-0.03, 0.01]) {
+    data.pressure_manifold_after = data.pressure_manifold_low_fire = pressure;
+    rescaleGasInput(data, 'pressure_manifold_after');
+    rescaleGasInput(data, 'pressure_manifold_low_fire');
+    expect([data.gas_input, data.gas_input_low_fire]).toEqual([99_474, null]);
+  }
+});
+
 it.each([
   // 3.5 × (52,000 / 80,000)²
   ['at sea level', 0, 80_000, 80_000, 1.479],

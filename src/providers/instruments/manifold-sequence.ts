@@ -1,5 +1,5 @@
 import { nonZero } from '../engine/formulas/amounts';
-import { hasReading } from '../engine/formulas/presence';
+import { hasReading, isEntered } from '../engine/formulas/presence';
 import type { HeatingData, HeatingTargets } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';
@@ -59,9 +59,17 @@ export function aimLowFire(
   targets.pressure_manifold_low_fire = isKnown ? lowFire : (nonZero(plate.gas_manifold_pressure_low_fire) ?? null);
 }
 
+/** inH2O. Behind a valve that follows the fan there is less than this, whatever gas flows. */
+const LEAST_MANIFOLD = 0.2;
+
 /** Brings the gas input in line with the pressure in a slot that has just been filled. */
 export function rescaleGasInput(data: HeatingData, slot: ManifoldSlot): void {
   const { pressure_manifold_before: before, pressure_manifold_after: after } = data;
+  if (isEntered(before) && Number(before) < LEAST_MANIFOLD) {
+    if (slot === 'pressure_manifold_after') data.gas_input = data.gas_input_before;
+    if (slot === 'pressure_manifold_low_fire') data.gas_input_low_fire = null;
+    return;
+  }
   if (slot === 'pressure_manifold_after') data.gas_input = inputAt(data.gas_input_before, after, before);
   if (slot === 'pressure_manifold_low_fire')
     data.gas_input_low_fire = inputAt(

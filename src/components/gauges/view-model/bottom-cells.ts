@@ -68,7 +68,7 @@ export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean 
   const { value: key } = factorOf(engine, position);
   if (!key) return false;
   const { targets, targets_heating: heating, globalVars } = engine;
-  if (globalVars.mode === 'Gas Furnace') return readBand(heating, judgedKey(key as HeatingKey)) !== undefined;
+  if (globalVars.mode === 'Gas Furnace') return readBand(heating, judgedKey(key as HeatingKey, heating)) !== undefined;
   return isJudged(engine, key) && readingOf(targets[key as TargetQuantity]) !== undefined;
 }
 

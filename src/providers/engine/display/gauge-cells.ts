@@ -76,7 +76,7 @@ const isPressurelessFixed = (engine: EngineState): boolean =>
   isFixedDevice(engine.metering_device);
 
 /** While the gas meter is clocked, the manifold pressure is taken before and after the adjustment. */
-function manifoldKey(engine: EngineState): HeatingKey {
+export function manifoldKey(engine: EngineState): HeatingKey {
   const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
   if (stage === '_low_fire') return 'pressure_manifold_low_fire';
   if (!data.pressure_manifold_before_captured) return 'pressure_manifold_before';

@@ -115,7 +115,7 @@ export function turnTopNeedles(engine: EngineState, marks: GaugeMarks): void {
 
 /** Turns the needle of each cell that shows a value; the others stay as they are. */
 export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
-  const { activeBottomView: view, data_heating: heating } = engine;
+  const { activeBottomView: view, data_heating: heating, targets_heating: targets } = engine;
   if (view === 'environment') return;
   // The partner's baseline has the needles of the outdoor view, without its labels.
   const cells = cellsOf(engine, view === 'sarnell_baseline' ? 'outdoor' : view);
@@ -125,7 +125,7 @@ export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
     if (!value) turnNeedle(marks, needle, BOTTOM_REST);
     else if (isHeatingView(view)) {
       const key = value as HeatingKey;
-      turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], judgedKey(key)));
+      turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], judgedKey(key, targets)));
     } else turnNeedle(marks, needle, cellAngle(engine, knownReading(engine, value as DataKey), value as DataKey));
   });
 }

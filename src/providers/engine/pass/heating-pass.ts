@@ -7,6 +7,7 @@ import {
   HEATING_DIAGNOSTIC_KEYS,
   judgedKey,
   LOW_FIRE_AIR,
+  MONOXIDE,
   stageKey,
   type CombustionQuantity,
   type FiringStage,
@@ -66,6 +67,7 @@ const JUDGED = new Set<HeatingKey>([
   'co_ambient',
   ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
   ...LOW_FIRE_AIR,
+  ...MONOXIDE,
 ]);
 
 /** Of the combustion, the stage or cell on the screen is judged. */
@@ -73,7 +75,7 @@ function judgeHeating(engine: EngineState): void {
   const { data_heating: data, diagnostics_heating: diagnostics, active_heating_stage_or_cell: stage } = engine;
   for (const key of JUDGED) {
     const shown = isCombustion(key) ? stageKey(key, stage) : key;
-    diagnostics[key] = compareTargetsHeating(engine, data[shown], judgedKey(shown));
+    diagnostics[key] = compareTargetsHeating(engine, data[shown], judgedKey(shown, engine.targets_heating));
   }
 }
 

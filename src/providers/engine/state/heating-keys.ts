@@ -1,3 +1,4 @@
+import { hasReading, type Loose } from '../formulas/presence';
 import type { CaptureMark } from './keys';
 import type { BandPart } from './target-keys';
 
@@ -114,12 +115,18 @@ const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
 );
 /** These tell how much air the low fire takes. */
 export const LOW_FIRE_AIR = ['o2_low_fire', 'co2_low_fire', 'excess_air_low_fire'] as const satisfies HeatingKey[];
+/** The carbon monoxide of each stage and cell: how much of it is allowed goes by the oxygen beside it. */
+export const MONOXIDE = STAGE_SUFFIXES.map((stage) => stageKey('co', stage));
+
 /**
- * The key of a reading's targets and verdict. Flue gas has one for all stages and cells; only the air of the low
- * fire has its own, since a sound one takes more.
+ * The key of a reading's targets and verdict. Flue gas has one for all stages and cells. Only the air of the low fire has
+ * its own, since a sound one takes more, and so has carbon monoxide; tests from before that have one limit for all of it.
  */
-export const judgedKey = (key: HeatingKey): HeatingKey =>
-  LOW_FIRE_AIR.some((one) => one === key) ? key : (COMBUSTION_KEYS.get(key) ?? key);
+export function judgedKey(key: HeatingKey, targets: Partial<Record<HeatingKey, Loose>>): HeatingKey {
+  const hasOwn =
+    LOW_FIRE_AIR.some((one) => one === key) || (MONOXIDE.some((one) => one === key) && hasReading(targets[key]));
+  return hasOwn ? key : (COMBUSTION_KEYS.get(key) ?? key);
+}
 
 /** Read at the flue. */
 export const isFlueGas = (key: string): key is HeatingKey => COMBUSTION_KEYS.has(key as HeatingKey);

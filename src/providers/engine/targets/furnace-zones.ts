@@ -111,6 +111,8 @@ export function stackZone({ venting, fuel, isBoiler }: Appliance): Zone | undefi
 }
 
 const USUAL_EFFICIENCY: Record<Venting, number> = { condensing: 90, inducer: 80, chimney: 70 };
+/** %. A sound condensing appliance comes down to this while its return is too warm for the flue gas to condense. */
+const WITHOUT_CONDENSING = 85;
 /** Gross over net heat of combustion: the net one leaves out the heat of the steam (ASHRAE Handbook, "Combustion"). */
 const GROSS_PER_NET: Record<Fuel, number> = { 'Natural Gas': 1.11, Propane: 1.085, Oil: 1.065 };
 
@@ -121,7 +123,9 @@ const GROSS_PER_NET: Record<Fuel, number> = { 'Natural Gas': 1.11, Propane: 1.08
 export function efficiencyZone({ venting, fuel, plate }: Appliance, of: 'gross' | 'net'): Zone | undefined {
   const rated = nonZero(plate.gas_efficiency_rated) ?? (venting && USUAL_EFFICIENCY[venting]);
   const factor = of === 'net' ? GROSS_PER_NET[fuel] : 1;
-  return rated === undefined ? undefined : [rated - 5, 100 * factor, rated * factor];
+  if (rated === undefined) return undefined;
+  const least = venting === 'condensing' ? Math.min(rated - 5, WITHOUT_CONDENSING) : rated - 5;
+  return [least, 100 * factor, rated * factor];
 }
 
 /**
@@ -137,7 +141,18 @@ export function supplyZone({ fuel, plate }: Appliance): Zone | undefined {
 }
 
 /** inH2O: the usual manifold pressure of gas valves. */
-export const MANIFOLD: Record<Exclude<Fuel, 'Oil'>, number> = { 'Natural Gas': 3.5, Propane: 10 };
+const MANIFOLD: Record<Exclude<Fuel, 'Oil'>, number> = { 'Natural Gas': 3.5, Propane: 10 };
+
+/**
+ * inH2O: the manifold pressure that the plate asks for, or else the usual one. Oil has none, nor has a condensing boiler
+ * whose plate names none: its valve follows the fan, and the pressure behind it is near zero.
+ */
+export function ratedManifold({ venting, fuel, isBoiler, plate }: Appliance): Amount {
+  if (fuel === 'Oil') return undefined;
+  const rated = nonZero(plate.gas_manifold_pressure);
+  if (rated !== undefined && rated > 0) return rated;
+  return isBoiler && venting === 'condensing' ? undefined : MANIFOLD[fuel];
+}
 
 /** 3.2 to 3.8 inH2O at 3.5: the input then changes by 4%, since it follows the root of the pressure. */
 export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 / 3.5), pressure * (1 + 0.3 / 3.5)];
@@ -146,8 +161,8 @@ export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 /
  * inH2O: how far a gas valve may be adjusted; beyond it the orifice has to be changed. Some plates ask for another
  * pressure than the usual ones.
  */
-export function adjustableManifold({ fuel_type, gas_manifold_pressure }: EquipmentRecord): Zone {
-  const rated = nonZero(gas_manifold_pressure) ?? MANIFOLD[fuel_type === 'Propane' ? fuel_type : 'Natural Gas'];
+export function adjustableManifold(plate: EquipmentRecord): Zone {
+  const rated = ratedManifold(applianceOf(plate)) ?? MANIFOLD['Natural Gas'];
   return rated >= 3.2 && rated <= 3.8 ? [3.2, 3.8] : aroundManifold(rated);
 }
 

@@ -145,8 +145,8 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
       o2: [4.2, 9],
       co2: [7.8, 10.947],
       temperature_stack: [70, 149],
-      efficiency_gcv: [91, 100],
-      efficiency_ncv: [91, 108.5],
+      efficiency_gcv: [85, 100],
+      efficiency_ncv: [85, 108.5],
       pressure_fuel: [11, 14],
       pressure_manifold: [9.6, 11.4],
       pressure_manifold_low_fire: [6.4, 7.6],
@@ -203,6 +203,29 @@ it('no manifold pressure stays of a furnace whose plate was forgotten', () => {
   engine.checkHeatingTargets();
   expect(engine.diagnostics_heating.pressure_manifold?.target_ref).toBe(0);
   expect(engine.targets_heating.pressure_manifold_low_fire).toBeUndefined();
+});
+
+it.each<[string, EquipmentRecord, string[]]>([
+  ['whose plate names none', {}, []],
+  ['whose plate names one near zero', { gas_manifold_pressure: '-0.02' }, []],
+  ['whose plate names a usual one', { gas_manifold_pressure: '3.5' }, ['pressure_manifold below']],
+  ['that does not condense', { heat_type: '80+ Boiler' }, ['pressure_manifold below']],
+  ['that is a furnace', { heat_type: '90+ Furnace' }, ['pressure_manifold below']],
+])('the manifold pressure behind the fan-led valve of a condensing boiler %s', (_, plate, expected) => {
+  expect(findings({ heat_type: '90+ Boiler', ...plate }, { pressure_manifold: -0.02 })).toEqual(expected);
+});
+
+it('a condensing boiler on hot radiators is sound', () => {
+  const plate = { heat_type: '90+ Boiler', gas_efficiency_rated: '95' };
+  expect(findings(plate, { ...WATER, efficiency_gcv: 87.3, efficiency_ncv: 96.9, temperature_stack: 172 })).toEqual([]);
+});
+
+it('a clocked appliance that was taken for a condensing boiler has its usual pressure again', () => {
+  const engine = settled({ heat_type: '90+ Boiler' }, { pressure_manifold: 3.5, gas_input: 90_000 });
+  expect(engine.diagnostics_heating.pressure_manifold?.target_ref).toBeUndefined();
+  Object.assign(engine.globalVars.equipmentOf()!, { heat_type: '90+ Furnace' });
+  engine.checkHeatingTargets();
+  expect(engine.diagnostics_heating.pressure_manifold?.target_ref).toBe(0);
 });
 
 it('the heat that a boiler gives to its water tells no airflow', () => {

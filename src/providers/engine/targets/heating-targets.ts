@@ -31,23 +31,19 @@ function setScale(targets: HeatingTargets, key: HeatingKey, from: number, to: nu
   targets[bandKey(key, '_upper_bounds')] = typeof top === 'number' && top >= to ? top : 2 * to - from;
 }
 
-/** The least oxygen that was read in any stage or cell, %: all of them share one limit for carbon monoxide. */
-function leastOxygen(engine: EngineState): Amount {
-  const stages = STAGE_SUFFIXES.filter((stage) => hasStage(engine, stage));
-  const read = stages.flatMap((stage) => nonZero(engine.data_heating[stageKey('o2', stage)]) ?? []);
-  return read.length ? Math.min(...read) : undefined;
-}
-
 const AIR_ZONES = [
   ['o2', zones.oxygenZone],
   ['co2', zones.carbonDioxideZone],
   ['excess_air', zones.excessAirZone],
 ] as const;
 
-/** All stages and cells burn the same fuel into the same flue. */
+/** All stages and cells burn the same fuel into the same flue, but each with its own air. */
 function setFlueGas(engine: EngineState, appliance: Appliance): void {
   const { targets_heating: targets, data_heating: data } = engine;
-  setZone(targets, 'co', zones.thinnedMonoxideZone(appliance, leastOxygen(engine)));
+  for (const stage of STAGE_SUFFIXES) {
+    const allowed = zones.thinnedMonoxideZone(appliance, readingOf(data[stageKey('o2', stage)]));
+    setZone(targets, stageKey('co', stage), hasStage(engine, stage) ? allowed : undefined, 'co');
+  }
   setZone(targets, 'coaf', zones.CARBON_MONOXIDE);
   for (const [quantity, zoneOf] of AIR_ZONES) {
     const lowFire = stageKey(quantity, '_low_fire');
@@ -92,23 +88,28 @@ const MANIFOLD_KEYS = [
   'pressure_manifold_low_fire',
 ] as const;
 
-/** While the gas is off, or its manometer silent, there is no input. What the meter has told still holds. */
+/**
+ * While the gas is off, or its manometer silent, there is no input. What the meter has told still holds, unless the
+ * appliance was taken for one without such a pressure since.
+ */
 const isClocked = ({ data_heating: data, targets_heating: targets }: EngineState): boolean =>
-  isEntered(data.gas_input) || (isEntered(data.gas_input_before) && isEntered(targets.pressure_manifold_after));
+  isEntered(targets.pressure_manifold) &&
+  (isEntered(data.gas_input) || (isEntered(data.gas_input_before) && isEntered(targets.pressure_manifold_after)));
 
 /**
  * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The
  * clocked meter's targets stay; some come without a band.
  */
-function setManifold(engine: EngineState, { fuel, plate }: Appliance): void {
+function setManifold(engine: EngineState, appliance: Appliance): void {
   const { targets_heating: targets } = engine;
-  if (fuel === 'Oil') {
+  const rated = zones.ratedManifold(appliance);
+  if (rated === undefined) {
     for (const key of MANIFOLD_KEYS) setZone(targets, key, undefined);
     return;
   }
   if (!isClocked(engine)) {
-    const usual = zones.aroundManifold(nonZero(plate.gas_manifold_pressure) ?? zones.MANIFOLD[fuel]);
-    const lowFire = nonZero(plate.gas_manifold_pressure_low_fire);
+    const usual = zones.aroundManifold(rated);
+    const lowFire = nonZero(appliance.plate.gas_manifold_pressure_low_fire);
     setZone(targets, 'pressure_manifold', usual);
     setZone(targets, 'pressure_manifold_before', usual);
     setZone(targets, 'pressure_manifold_after', undefined);

@@ -109,7 +109,7 @@ export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[]
 /** Where a line's value, or the worst of several, stands in the band of its target; nothing without a complete band. */
 function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey, judged: readonly TestKey[] = [key]) {
   const places = judged.map((one) => {
-    const by = isFlueGas(one) ? judgedKey(one) : key;
+    const by = isFlueGas(one) ? judgedKey(one, targets) : key;
     const [value, target] = [readingOrNaN(data[one]), readingOrNaN(targets[by])];
     const below = target - readingOrNaN(targets[bandKey(by, '_ideal_low')]) - value;
     const above = value - (target + readingOrNaN(targets[bandKey(by, '_ideal_high')]));
@@ -132,7 +132,7 @@ export const pair = (first: string, second: string): string => `${first} / ${sec
  * nobody has measured the power, its split tells it.
  */
 const hasHeated = ({ data = {} }: SavedTest): boolean =>
-  (readingOrNaN(data.cop) >= 0 && !(readingOrNaN(data.efficiency) > 0)) || isSplitOfHeating(data);
+  !(readingOrNaN(data.efficiency) > 0) && (readingOrNaN(data.cop) >= 0 || isSplitOfHeating(data));
 
 export const isHeating = (test: SavedTest): boolean =>
   test.specialTestType === 'Heat Pump: Heating Snapshot' ||

@@ -305,9 +305,10 @@ describe('the signs behind a value', () => {
 
 describe('the signs of a furnace', () => {
   /** Between the texts of a label's line: whether its value is good. */
-  const signAt = (data: object, label: string, cells = 0): string | undefined => {
+  const signAt = (data: object, label: string, cells = 0, targets = {}): string | undefined => {
     const records = changed('furnace', ({ test, equipment }) => {
       Object.assign(test.data!, data);
+      Object.assign(test.targets!, targets);
       if (cells) Object.assign(equipment!, { heat_type: '70+ Boiler', num_of_cells: String(cells) });
     });
     const { marks } = report(records, { choices: { show_range_indicators: true } }).page;
@@ -326,6 +327,13 @@ describe('the signs of a furnace', () => {
     // A sound low fire takes more air.
     ['O2 (%):', { o2: 7.3, o2_low_fire: 13 }, 'normal.png'],
   ])('%s judges what it prints: %o', (label, data, sign) => expect(signAt(data, label)).toBe(sign));
+
+  it('go by the limit of each fire, and in older tests by the one that both had', () => {
+    const reading = { co: 25, co_low_fire: 82 };
+    const ofLowFire = { co_low_fire: 0, co_low_fire_ideal_low: 0, co_low_fire_ideal_high: 63 };
+    expect(signAt(reading, 'CO (ppm):', 0, ofLowFire)).toBe('high.png');
+    expect(signAt(reading, 'CO (ppm):')).toBe('normal.png');
+  });
 
   it.each([
     ['CO (ppm):', { co: 25, co_cell_2: 450 }, 'high.png'],

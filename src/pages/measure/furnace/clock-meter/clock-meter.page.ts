@@ -128,9 +128,9 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
 
   /** At the very ends of the band only the button below offers it. */
   protected hasCheckMark(): boolean {
-    const target = this.clock.target ?? 0;
+    const { canSubmit, target } = this.clock;
     const [least, most] = adjustableManifold(this.profile);
-    return this.clock.canSubmit && target > least && target < most;
+    return canSubmit && (target === undefined || (target > least && target < most));
   }
 
   async submit(): Promise<void> {

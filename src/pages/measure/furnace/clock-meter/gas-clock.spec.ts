@@ -65,6 +65,19 @@ it.each([
   expect(clock.targetPlace).toBe(place);
 });
 
+it.each([
+  [38, null, true],
+  [30, 'excessive', false],
+] as const)('a condensing boiler without a manifold pressure to set, %d s for 1 ft³', (seconds, verdict, canSubmit) => {
+  const { engine, clock, time, data, targets } = open({ heat_type: '90+ Boiler' });
+  Object.assign(engine.globalVars.equipmentOf()!, { heat_type: '90+ Boiler' });
+  data.pressure_manifold_before = -0.02;
+  expect(clock.canSubmit).toBe(false);
+  time(seconds);
+  expect(clock).toMatchObject({ target: undefined, targetPlace: null, missing: null, verdict, canSubmit });
+  expect(targets.pressure_manifold).toBeUndefined();
+});
+
 it('the band of the live pressure is what the valve may be adjusted to, and has an open end beyond that', () => {
   const { clock, time, targets } = open();
   time(38);

@@ -12,8 +12,10 @@ import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/
 import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
 import {
   adjustableManifold,
+  applianceOf,
   leastShare,
   manifoldPlace,
+  ratedManifold,
   type ManifoldPlace,
 } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
@@ -130,6 +132,7 @@ export class GasClock {
    * one that the valve can best be adjusted to.
    */
   private aim(input: Amount): Amount {
+    if (!this.hasTarget) return undefined;
     const equipment = this.equipment();
     const { data, data_heating } = this.engine;
     const [least, most] = adjustableManifold(equipment);
@@ -168,6 +171,11 @@ export class GasClock {
     return nonZero(this.engine.data_heating.gas_input);
   }
 
+  /** Some appliances have no manifold pressure to adjust. Then only their input is measured. */
+  private get hasTarget(): boolean {
+    return ratedManifold(applianceOf(this.equipment())) !== undefined;
+  }
+
   /** inH2O; none while the gas is off. */
   get target(): Amount {
     return this.gasInput && nonZero(this.engine.targets_heating.pressure_manifold_after);
@@ -175,6 +183,7 @@ export class GasClock {
 
   /** What the target can't be calculated without. */
   get missing(): 'pressure' | 'rating' | null {
+    if (!this.hasTarget) return null;
     if (!isEntered(this.engine.data_heating.pressure_manifold_before)) return 'pressure';
     return isEntered(this.equipment().gas_input_rated) ? null : 'rating';
   }
@@ -196,7 +205,8 @@ export class GasClock {
   }
 
   get canSubmit(): boolean {
-    return this.timerStatus !== IDLE && this.timerStatus !== RUNNING && this.targetPlace === 'within';
+    if (this.timerStatus === IDLE || this.timerStatus === RUNNING) return false;
+    return this.hasTarget ? this.targetPlace === 'within' : this.gasInput !== undefined && !this.verdict;
   }
 }
 

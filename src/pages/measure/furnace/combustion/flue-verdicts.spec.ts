@@ -59,7 +59,8 @@ it.each<[string, EquipmentRecord, StageSuffix, HeatingData, Verdicts]>([
   ['much air, as many burners take', ONE_FIRE, '', { co: 75, o2: 9 }, { CO: 'inside', O2: 'inside' }],
   ['a probe in the room', ONE_FIRE, '', { co: 9, o2: 20.9 }, { CO: 'inside', O2: 'above' }],
   ['no oxygen reading', ONE_FIRE, '', { co: 88 }, { CO: 'inside' }],
-  ['a cell with less oxygen', CELLS, '', { co: 75, o2: 14, co_cell_2: 75, o2_cell_2: 9 }, { CO: 'inside' }],
+  ['a cell beside one with less oxygen', CELLS, '', { co: 75, o2: 14, co_cell_2: 75, o2_cell_2: 9 }, { CO: 'above' }],
+  ['a cell beside one with more oxygen', CELLS, '', { co: 75, o2: 9, co_cell_2: 30, o2_cell_2: 14 }, { CO: 'inside' }],
   ['cells with much air', CELLS, '_cell_3', { co_cell_3: 88, o2_cell_3: 16.6, o2: 17 }, { CO: 'above', O2: 'above' }],
   ['a stage that is gone', ONE_FIRE, '', { co: 88, o2: 16.6, o2_low_fire: 8, o2_cell_2: 8 }, { CO: 'above' }],
   [
@@ -75,6 +76,20 @@ it.each<[string, EquipmentRecord, StageSuffix, HeatingData, Verdicts]>([
     '_low_fire',
     { co_low_fire: 32, o2_low_fire: 11.3, co2_low_fire: 5.4, excess_air_low_fire: 118 },
     { CO: 'inside', O2: '', CO2: '', air: '' },
+  ],
+  [
+    'a dirty low fire, thinned beside a sound high fire',
+    TWO_FIRES,
+    '_low_fire',
+    { co_low_fire: 82, o2_low_fire: 13.4, co: 24, o2: 6.9 },
+    { CO: 'above' },
+  ],
+  [
+    'a thinned high fire beside a sound low fire',
+    TWO_FIRES,
+    '',
+    { co: 70, o2: 16.6, co_low_fire: 12, o2_low_fire: 8 },
+    { CO: 'above' },
   ],
   ['a dirty low fire', TWO_FIRES, '_low_fire', { co_low_fire: 450, o2_low_fire: 11.3 }, { CO: 'above', O2: '' }],
   [

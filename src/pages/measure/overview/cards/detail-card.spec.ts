@@ -2,6 +2,8 @@ import { describe, expect, it } from 'vitest';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { engineWith, type Setup } from '../../../../providers/engine/fixtures/engine.fixture';
 import type { DataKey } from '../../../../providers/engine/state/keys';
+import { STAGE_SUFFIXES } from '../../../../providers/engine/state/heating-keys';
+import { hasStage } from '../../../../providers/engine/state/heating-stage';
 import { cardLines } from '../modal/card-lines';
 import { detailCard, type DetailCard } from './detail-card';
 
@@ -61,9 +63,10 @@ describe('the card of a cell', () => {
     ['indoor2 bottom4', { data: { dehumidification: -2.5 } }, 'Humidification', 'dehumidification'],
     ['indoor2 bottom4', { data: { dehumidification: 0 } }, 'Dehumidification', 'dehumidification'],
     ['performance2 bottom3', { system: { mode: 'Refrigeration' } }, 'COP', 'cop'],
-    ['t_p2 bottom2', { ...furnace, heatType: '90+ Furnace' }, 'Manifold Pressure', 'pressure_manifold'],
-    ['t_p2 bottom2', { ...furnace, heatType: '90+ Boiler' }, 'Draft', 'draft'],
-    ['t_p2 bottom3', { ...furnace, heatType: '80+ Furnace' }, 'Induced Draft', 'draft_induced'],
+    ['t_p2 bottom2', { ...furnace, heatType: '90+ Boiler' }, 'Manifold Pressure', 'pressure_manifold_before'],
+    ['t_p2 bottom2', { ...furnace, heatType: '80+ Boiler' }, 'Draft', 'draft'],
+    ['t_p2 bottom3', { ...furnace, heatType: '80+ Boiler' }, 'Induced Draft', 'draft_induced'],
+    ['t_p2 bottom3', { ...furnace, heatType: '70+ Boiler' }, 'CAZ Pressure', 'pressure_caz'],
     ['input bottom1', furnace, 'Target Manifold Pressure', ''],
     ['sarnell_tune bottom1', {}, 'Information', undefined],
     ['info list', {}, 'A/C System Data', undefined],
@@ -80,6 +83,27 @@ describe('the card of a cell', () => {
   ] as const)('%s in stage "%s" reads %s', (place, stage, key) => {
     expect(cardOf(place, { ...furnace, system: { active_heating_stage_or_cell: stage } }).link.name).toBe(key);
   });
+
+  it.each(['90+ Furnace', '90+ Boiler', '80+ Furnace', '80+ Boiler', '70+ Furnace', '70+ Boiler', undefined])(
+    'of a %s tells of the reading in the cell, in all stages and cells',
+    (heatType) => {
+      const engine = engineIn({ ...furnace, heatType });
+      Object.assign(engine.globalVars.equipmentOf()!, { multi_stage_heat_system: true });
+      for (const captured of [undefined, 'pressure_manifold_before_captured', 'pressure_manifold_after_captured'])
+        for (const stage of STAGE_SUFFIXES.filter((one) => hasStage(engine, one))) {
+          if (captured) Object.assign(engine.data_heating, { [captured]: true });
+          engine.active_heating_stage_or_cell = stage;
+          for (const view of ['combustion', 'combustion2', 'input', 't_p', 't_p2', 'electrical']) {
+            engine.getActiveDisplayFactors(view);
+            for (const cell of ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const) {
+              const { value } = engine.activeDisplayFactors[cell];
+              const { name } = detailCard(engine, cell, view, ADDRESSES).link;
+              if (value !== 'icon') expect([view, cell, stage, name]).toEqual([view, cell, stage, value]);
+            }
+          }
+        }
+    },
+  );
 
   it('shows the saturation card even over the information view', () => {
     expect(cardOf('info top1').activeBottomView).toBe('outdoor');
@@ -122,8 +146,8 @@ describe('its figures', () => {
     const engine = engineIn(furnace);
     const ideal = (pressure_manifold: number) => {
       Object.assign(engine.targets_heating, {
-        pressure_manifold,
-        pressure_manifold_ideal_low: pressure_manifold - 3.2,
+        pressure_manifold_before: pressure_manifold,
+        pressure_manifold_before_ideal_low: pressure_manifold - 3.2,
       });
       return cardLines(detailCard(engine, 'bottom2', 'input', ADDRESSES).link, (value) =>
         engine.prettifyData(value, '2'),

@@ -97,12 +97,15 @@ function standInOf({ mode, data }: RAVAzedavo, { source, key }: CardRow): string
   return undefined;
 }
 
+/** The manifold pressures for which a clocked gas meter gives the target. */
+const HIGH_FIRE = /^pressure_manifold(_before|_after)?$/;
+
 function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, band: Band] {
   if (row.key === undefined) return [undefined, {}];
   switch (row.source) {
     case 'furnace': {
-      const band = bandOf(engine.targets_heating, judgedKey(row.key));
-      const isHidden = row.key === 'pressure_manifold' && isOutOfReach(band.target, engine.globalVars.equipmentOf());
+      const band = bandOf(engine.targets_heating, judgedKey(row.key, engine.targets_heating));
+      const isHidden = HIGH_FIRE.test(row.key) && isOutOfReach(band.target, engine.globalVars.equipmentOf());
       // Shown as "--".
       return [readingOf(engine.data_heating[row.key]), isHidden ? { target: NaN } : band];
     }

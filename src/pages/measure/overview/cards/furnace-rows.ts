@@ -1,4 +1,5 @@
 import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
+import { heatClass, manifoldKey } from '../../../../providers/engine/display/gauge-cells';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { checkForLowFire } from '../../../../providers/engine/state/heating-stage';
 import {
@@ -32,7 +33,7 @@ type Choice = (engine: RAVAzedavo) => FurnaceRow;
 const ofStage =
   (
     title: string,
-    quantity: CombustionQuantity | 'gas_input' | 'gas_output' | 'pressure_manifold',
+    quantity: CombustionQuantity | 'gas_input' | 'gas_output',
     kind: DisplayKind,
     text: Explanation,
     labels?: Partial<FurnaceRow>,
@@ -52,14 +53,17 @@ const ofFiring =
   ({ active_heating_stage_or_cell: stage }) =>
     furnace(title, stageKey(quantity, checkForLowFire(stage)), kind, text, labels);
 
-const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => globalVars.equipmentOf()?.heat_type;
-
 const texts = FURNACE_TEXTS;
 
 export const coaf = ofStage('COaf', 'coaf', '0', texts.coaf, IN_PPM);
 export const grossEfficiency = ofStage('Efficiency (Gross)', 'efficiency_gcv', 'percent', texts.efficiencyGross);
 
-const manifoldOfFurnace = ofFiring('Manifold Pressure', 'pressure_manifold', 'pressurestatic', texts.manifoldAgain);
+/** The pressure that the cell shows: while the gas meter is clocked, that before or after the adjustment. */
+const manifold =
+  (text: Explanation): Choice =>
+  (engine) =>
+    furnace('Manifold Pressure', manifoldKey(engine), 'pressurestatic', text);
+const manifoldAgain = manifold(texts.manifoldAgain);
 const draft = ofFiring('Draft', 'draft', 'pressurestatic3', texts.draft, SMALL);
 const inducedDraft = ofFiring('Induced Draft', 'draft_induced', 'pressurestatic3', texts.inducedDraft, SMALL);
 const combustionAirZone = ofFiring('CAZ Pressure', 'pressure_caz', '1', texts.caz, IN_PASCAL);
@@ -83,7 +87,7 @@ export const INPUT_ROWS: ViewRows<FurnaceRow> = {
     targetLabel: '',
     rangeLabel: '',
   }),
-  bottom2: ofStage('Manifold Pressure', 'pressure_manifold', 'pressurestatic', texts.manifold),
+  bottom2: manifold(texts.manifold),
   bottom3: ofStage('Gas Input', 'gas_input', 'capacity', texts.gasInput),
   bottom4: furnace('Rated Input', undefined, '', texts.ratedInput, { targetLabel: '', rangeLabel: '' }),
 };
@@ -97,10 +101,10 @@ export const TEMPERATURE_ROWS: ViewRows<FurnaceRow> = {
 
 export const PRESSURE_ROWS: ViewRows<FurnaceRow> = {
   bottom1: furnace('Inlet Pressure', 'pressure_fuel', 'pressurestatic3', texts.inlet, SMALL),
-  bottom2: (engine) => (heatType(engine) === '90+ Furnace' ? manifoldOfFurnace(engine) : draft(engine)),
+  bottom2: (engine) => (heatClass(engine) === '90+' ? manifoldAgain(engine) : draft(engine)),
   bottom3: (engine) => {
-    const type = heatType(engine);
-    return type === '90+ Furnace' || type === '80+ Furnace' ? inducedDraft(engine) : combustionAirZone(engine);
+    const heat = heatClass(engine);
+    return heat === '90+' || heat === '80+' ? inducedDraft(engine) : combustionAirZone(engine);
   },
   bottom4: ofFiring('TESP', 'pressure_static_total_external', 'pressurestatic', texts.tesp),
 };

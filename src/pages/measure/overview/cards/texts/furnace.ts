@@ -2,7 +2,7 @@ import { MOST_CARBON_DIOXIDE } from '../../../../../providers/engine/targets/fur
 import type { Explanation } from './explanation';
 
 const MANIFOLD =
-  'Set the gas pressure so that the furnace burns its rated input, and stay within the range on the rating plate. Clock the meter to see the real input: it should come close to the nameplate, less about 4% for every 1,000 ft (300 m) above 2,000 ft (600 m). If the pressure has to leave its range to get there, check the orifices and the inlet pressure.';
+  'Set the gas pressure so that the furnace burns its rated input, and stay within the range on the rating plate. Clock the meter to see the real input: it should come close to the nameplate, less about 4% for every 1,000 ft (300 m) above 2,000 ft (600 m). If the pressure has to leave its range to get there, check the orifices and the inlet pressure. The valve of most condensing boilers follows their fan: the pressure behind it is near zero, and is not to be set.';
 const MANIFOLD_TEXT: Explanation = ['Manifold Pressure', MANIFOLD];
 
 export const FURNACE_TEXTS = {
