@@ -193,6 +193,11 @@ const AT_PART_LOAD: Rule = {
   says: () => RUN_AT_FULL_LOAD,
 };
 
+/** Whether the compressor may run at part load: one of the two pressures shows it. A low charge lowers both. */
+const runsLow = (r: ChargeReadings): boolean =>
+  r.verdict('pressure_evaporator') === 1 ||
+  (r.verdict('pressure_evaporator') === 0 && r.verdict('pressure_condenser') === -1);
+
 const approachingTarget = (r: ChargeReadings) =>
   `Slowly add ${r.amount(1)} refrigerant to suction line, approaching target`;
 
@@ -202,7 +207,7 @@ const EXPANSION_VALVE: readonly Rule[] = [
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
   { ...AT_PART_LOAD, when: (r) => r.compressorIsWeak && AT_PART_LOAD.when(r), says: () => CHECK_LOAD },
-  { ...AT_PART_LOAD, when: (r) => r.electronicValve && r.verdict('pressure_evaporator') === 1 && AT_PART_LOAD.when(r) },
+  { ...AT_PART_LOAD, when: (r) => r.electronicValve && runsLow(r) && AT_PART_LOAD.when(r) },
   // A valve that floods the coil empties the condenser: that is no low charge.
   { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },
   {

@@ -24,8 +24,8 @@ export const faultNamedBy = (instruction: string): SystemFault | undefined =>
 
 /** An inverter at part load looks like a worn compressor. Neither has to be there, so this names no fault. */
 export const CHECK_LOAD = 'Suction high, head low. Check the compressor, run it at full load';
-/** For an electronic valve, as inverters have: a small condenser is hot at part load, too. */
-export const RUN_AT_FULL_LOAD = 'Suction high. Run it at full load to set the charge';
+/** For an electronic valve, as inverters have: at part load, often only one of the two pressures is off. */
+export const RUN_AT_FULL_LOAD = 'Run it at full load to set the charge';
 export const asksForLoad = (instruction: string): boolean => [CHECK_LOAD, RUN_AT_FULL_LOAD].includes(instruction);
 
 const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;

@@ -158,6 +158,11 @@ it.each<[string, House, string[]]>([
     { supplyAir: [60, 75], suction: 123.7, head: 371.7, suctionLine: 54.2, liquidLine: 101 },
     ['sensible_capacity_low', 'return_duct_leakage_suspected'],
   ],
+  [
+    'far too much air, and no ducts',
+    { ...MINI_SPLIT, supplyAir: [62, 75], suctionLine: 56, liquidLine: 52 },
+    ['high_airflow', 'sensible_capacity_low'],
+  ],
   // A worn compressor would flood the coil.
   [
     'far too much air, and a piston',

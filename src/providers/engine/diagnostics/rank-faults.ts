@@ -4,6 +4,7 @@ import type { EngineState } from '../state/engine-state';
 import { hasReadings } from '../state/capture';
 import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
+import { isMeteredOutdoors } from '../state/system-type';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
 import { betterSide } from '../targets/wider-bands';
@@ -30,9 +31,12 @@ export function suspectedFaults(engine: EngineState): AnalysisItem[] {
   const { diagnostics } = engine;
   const { system_wide, multi_point_analysis_cleared: cleared = [] } = diagnostics;
   // Unless a measured airflow decides, too much air looks like a leaking return duct. The technician is to look at the
-  // duct first: too much air is listed once that has been dismissed.
+  // duct first, unless it is a mini-split: too much air is listed once that has been dismissed.
   const isSecondGuess = (fault: SystemFault) =>
-    fault === 'high_airflow' && !isAirflowJudged(engine) && !cleared.includes('return_duct_leakage_suspected');
+    fault === 'high_airflow' &&
+    !isMeteredOutdoors(engine) &&
+    !isAirflowJudged(engine) &&
+    !cleared.includes('return_duct_leakage_suspected');
   // The estimate follows from the split, which differs from one sound system to the next.
   const isRight = (quantity: DataKey) => diagnostics[quantity]?.target_ref === 0;
   const isOfEstimate = (fault: SystemFault) =>

@@ -5,6 +5,7 @@ import type { Diagnostics, FaultCounters } from '../state/families';
 import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
+import { isMeteredOutdoors } from '../state/system-type';
 import { isAirflowJudged } from '../targets/judged';
 import { judgeColdBox } from './cold-boxes';
 import { compareTargets } from './compare-targets';
@@ -77,9 +78,11 @@ const NOT_IN_REFRIGERATION: readonly SystemFault[] = [
   'low_airflow_evaporator_frozen',
 ];
 
-function dropFaultsOfOtherModes({ mode, diagnostics }: EngineState): void {
+function dropFaultsOfOtherSystems(engine: EngineState): void {
+  const { mode, diagnostics } = engine;
   if (mode === 'Refrigeration') for (const fault of NOT_IN_REFRIGERATION) diagnostics.system_wide[fault] = 0;
-  if (isHeatPumpHeating(mode)) diagnostics.system_wide.return_duct_leakage_suspected = 0;
+  // A mini-split has no ducts.
+  if (isHeatPumpHeating(mode) || isMeteredOutdoors(engine)) diagnostics.system_wide.return_duct_leakage_suspected = 0;
 }
 
 /** Of two faults that exclude each other only the one with more votes remains; a tie speaks for neither. */
@@ -177,7 +180,7 @@ export function runDiagnostics(engine: EngineState): void {
   dropWeakPistonFault(faults);
   castVotes(diagnostics, knownRows(engine));
   suspectAirflow(engine);
-  dropFaultsOfOtherModes(engine);
+  dropFaultsOfOtherSystems(engine);
   decideCharge(diagnostics);
   const dismissed = { ...NO_FAULTS };
   for (const fault of diagnostics.multi_point_analysis_cleared ?? []) {

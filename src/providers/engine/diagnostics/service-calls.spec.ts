@@ -914,6 +914,9 @@ describe('a guided charge', () => {
   it('adds nothing to an inverter at part load', () => {
     expect(advice(PART_LOAD)).toEqual([expect.stringContaining('run it at full load')]);
     expect(advice(INVERTER)).toEqual([expect.stringContaining('Run it at full load')]);
+    // Its fan is slow as well, which leaves the coil as cold as usual.
+    const quiet = { ...INVERTER, gauges: [121, 300], suctionLine: 47, liquidLine: 91 } satisfies ServiceCall;
+    expect(advice(quiet)).toEqual([expect.stringContaining('Run it at full load')]);
   });
 
   // Large coils look like part load.
