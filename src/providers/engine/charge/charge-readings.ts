@@ -3,7 +3,7 @@ import { readingOrNaN } from '../formulas/loose-numbers';
 import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
 import { failureOf, listedFailure } from '../diagnostics/failed-system';
-import { FAR_TOO_HOT, FLOODED, GAUGE_INACCURACY, STARVED } from '../diagnostics/limits';
+import { EMPTY, FAR_TOO_HOT, FLOODED, GAUGE_INACCURACY, STARVED } from '../diagnostics/limits';
 import { condenserHeat, isCooledByCharge, isWeakCompressor } from '../diagnostics/picture';
 import { sideOfSoundSplit } from '../diagnostics/sound-coil';
 import { SPLIT_REACH } from '../targets/airflow-targets';
@@ -18,7 +18,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from '../formulas/charge-amount';
-import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
+import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT } from './first-things';
 import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';
 
@@ -99,8 +99,7 @@ function wrongDevice(engine: EngineState): SystemFault | undefined {
   const subcooling = Number(data.subcooling ?? 0);
   const isStarved = Number(data.superheat) >= Number(targets.superheat) + STARVED;
   if (isStarved && subcooling >= ENOUGH_SUBCOOLING) return 'liquid_line_restriction';
-  const isFlooded =
-    diagnostics.superheat?.target_ref === -1 && subcooling < LEAST_SUBCOOLING && !isWeakCompressor(engine);
+  const isFlooded = diagnostics.superheat?.target_ref === -1 && subcooling < EMPTY && !isWeakCompressor(engine);
   return isFlooded ? 'oversized_or_missing_piston' : undefined;
 }
 

@@ -65,8 +65,6 @@ export const LEAST_CHART_SUPERHEAT = 5;
 
 /** The subcooling, °F, from which on a fixed device doesn't lack refrigerant, and up to which it hasn't too much. */
 export const ENOUGH_SUBCOOLING = 8;
-/** °F. A device that lets too much through leaves less subcooling than this. */
-export const LEAST_SUBCOOLING = 5;
 
 const finds =
   (fault: SystemFault) =>

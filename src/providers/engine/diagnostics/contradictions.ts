@@ -130,8 +130,7 @@ const isNotMuchAir: Rule = (seen, lists) =>
   isNotLow(seen.soundSplit) ||
   (!seen.heats &&
     // Warm air and much of it load the coil, and raise the superheat, but not so far as a lack of refrigerant.
-    (seen.suctionPressure === 'low' ||
-      seen.above.coil < -limits.GAUGE_INACCURACY ||
+    (seen.above.coil < -limits.GAUGE_INACCURACY ||
       (seen.hasChart && seen.above.superheat >= limits.STARVED) ||
       isSmallWithoutAir(seen, lists)));
 

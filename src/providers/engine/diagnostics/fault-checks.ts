@@ -9,9 +9,8 @@ import { knownPressure, knownReading, knowsHumidity } from '../state/known-readi
 import { fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { designAirflow } from '../formulas/estimated-airflow';
 import { isMeteredOutdoors } from '../state/system-type';
-import { isJudged } from '../targets/judged';
 import { followsChart, isFixedDevice, isHeatPumpHeating, isNonInvasive } from '../state/mode-and-device';
-import { bandOf } from '../targets/judged';
+import { bandOf, isJudged } from '../targets/judged';
 import { pressureAt } from '../targets/saturation-targets';
 import { expectedHeat } from '../targets/wider-bands';
 import { isMissing, sideOf } from './compare-targets';

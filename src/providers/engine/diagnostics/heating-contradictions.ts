@@ -3,9 +3,9 @@ import type { Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { SystemFault } from '../state/keys';
 import { isFixedDevice } from '../state/mode-and-device';
+import { airflowShare } from '../targets/capacity-targets';
 import { isListed } from './fault-list';
 import { FULL_CONDENSER } from './limits';
-import { airflowShare } from './sound-coil';
 
 /** A clean indoor coil gives the air more than this share of what it could. */
 const CLEAN_COIL = 0.62;

@@ -23,7 +23,7 @@ export const VOLTAGE_IMBALANCE = 0.02;
 /** How far the measured airflow may be from the estimated one, as a fraction of that. */
 export const AIRFLOW_MISMATCH = 0.1;
 
-/** How much hotter than the usual condensing temperature the liquid line proves a hot condenser, °F. */
+/** From so much above the usual condensing temperature on, °F, a liquid line proves that the condenser is too hot. */
 export const HOT_LIQUID = 8;
 /** °F. Only the hot gas before the condenser is hotter. */
 export const HOT_GAS = 155;
@@ -57,6 +57,7 @@ export const FULL = 5;
 export const LESS = 2;
 /** The subcooling that a piston leaves at most when it lets too much through. */
 export const EMPTY = 5;
+/** With less subcooling than this, the condenser holds hardly any liquid. */
 export const HARDLY_ANY = 2;
 /** The most that a low charge leaves at the low stage. */
 export const NEARLY_EMPTY = 2.5;

@@ -10,7 +10,7 @@ import { FLOODED, HELD, HOT_GAS, HOT_LIQUID } from './limits';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './sound-coil';
 
 /** Where a reading lies against its band. */
-export type Standing = 'low' | 'right' | 'high';
+type Standing = 'low' | 'right' | 'high';
 
 const standing = (side: number | null | undefined): Standing | undefined =>
   side === -1 ? 'low' : side === 0 ? 'right' : side === 1 ? 'high' : undefined;

@@ -2,18 +2,14 @@
 // own counts as right.
 import { thinAirFactor } from '../formulas/airflow';
 import { readingOrNaN } from '../formulas/loose-numbers';
-import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { FROST_SPLIT } from '../targets/airflow-targets';
 import { nonZero } from '../formulas/amounts';
-import { airflowPerTon } from '../targets/capacity-targets';
+import { airflowShare } from '../targets/capacity-targets';
+import { COIL_REACH } from '../targets/saturation-targets';
 import { knowsHumidity } from '../state/known-reading';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 import { sideOf } from './compare-targets';
-
-/** How much air the system is built for, as a share of the usual. */
-export const airflowShare = (engine: EngineState): number =>
-  (airflowPerTon(engine) ?? AIRFLOW_PER_TON) / AIRFLOW_PER_TON;
 
 /** How far below the return air a coil is with the usual airflow, °F, and how much nearer a large one is. */
 const USUAL_DIFFERENCE = 35;
@@ -27,10 +23,6 @@ export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_eff
   return difference - (USUAL_DIFFERENCE - (evaporator_high_efficiency ? LARGE_COIL : 0));
 }
 
-/** °F that a sound coil may be from what is expected of it, and a sound split in heating. */
-const COIL_REACH = 3;
-const HEATING_REACH = 7;
-
 /** Whether a coil that is off its target is still right. */
 export function isRightAllTheSame(engine: EngineState): boolean {
   const { data, targets } = engine;
@@ -40,8 +32,9 @@ export function isRightAllTheSame(engine: EngineState): boolean {
   return offset !== 0 && sideOf(excess, Math.min(offset, 0) - COIL_REACH, Math.max(offset, 0) + COIL_REACH) === 0;
 }
 
-/** °F that a sound air conditioner's split may be from what its airflow gives. */
+/** °F that a sound split may be from what its airflow gives, in cooling and in heating. */
 const COOLING_REACH = 2.5;
+const HEATING_REACH = 7;
 /** °F from its target that are right in any case. */
 const ON_TARGET = 1;
 /** In a warmer house than this, °F, a sound coil cools the air further than its target: °F more per °F. */

@@ -113,6 +113,28 @@ it.each([
   expect(engine.weather).toBe(weather);
 });
 
+it('a test in heating without gauges keeps its faults when its tonnage is corrected', () => {
+  const { engine, equipment, project } = title24();
+  const tested = answerCall({
+    mode: 'nist-efficiency-hp',
+    tons: null,
+    outdoor: 17,
+    returnAir: 70,
+    supplyAir: 95,
+    suctionLine: 5,
+    liquidLine: 80,
+  });
+  const type = 'Non-Invasive Heat Pump: Heating Snapshot';
+  const saved = coolingInfo(tested, type, 0, undefined) as Pick<typeof tested, 'diagnostics'>;
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  const faults = () => saved.diagnostics.multi_point_analysis?.map((fault) => fault.type);
+  expect(faults()).toEqual(['low_airflow']);
+  equipment.tonnage_nominal = '2';
+  takeEntries(engine);
+  expect(saved).toMatchObject({ tonnage_nominal: '2' });
+  expect(faults()).toEqual(['low_airflow']);
+});
+
 it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {
   const { engine, equipment, project } = title24();
   const saved = { tonnage_nominal: 1, data: { airflow: 1150 }, targets: { airflow: 1200 } };

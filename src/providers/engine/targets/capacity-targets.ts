@@ -1,7 +1,7 @@
 import { SENSIBLE_HEAT_FACTOR, STANDARD_DENSITY } from '../formulas/airflow';
 import { getAdjustedTotalCapacity } from '../formulas/capacity';
 import { ofLoose } from '../formulas/loose-numbers';
-import { CAPACITY_PER_TON } from '../formulas/target-tables';
+import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import { BAND_PARTS } from '../state/target-keys';
@@ -17,6 +17,10 @@ const POUNDS_PER_CFM = 4.5;
 export const airflowPerTon = (engine: EngineState): Amount =>
   fromNonZero([engine.airflow_rated, chosenTonnage(engine)], (airflow, tons) => airflow / tons) ??
   nonZero(engine.airflow_nominal);
+
+/** How much air the system is built for, as a share of the usual. */
+export const airflowShare = (engine: EngineState): number =>
+  (airflowPerTon(engine) ?? AIRFLOW_PER_TON) / AIRFLOW_PER_TON;
 
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
 export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON / (POUNDS_PER_CFM * airflow);

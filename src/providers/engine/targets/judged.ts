@@ -87,6 +87,7 @@ function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   return sized !== undefined && !compareSizes(engine, isHeatPumpHeating(engine.mode)).isComparable(sized);
 }
 
+/** What isn't judged in every mode, or of every system. */
 const NOT_EVERYWHERE = [
   ...FROM_SIZE,
   ...NOT_IN_HEATING,
@@ -126,6 +127,6 @@ export const isAirflowJudged = (engine: EngineState): boolean =>
 export const isOnlyDesigned = (quantity: string, { temperature_split }: { temperature_split?: Reading }): boolean =>
   quantity === 'airflow_estimated' && !isEntered(temperature_split);
 
-/** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
+/** The band with which a cooling, heat pump or refrigeration value is compared; undefined when there is none. */
 export const bandOf = (engine: EngineState, quantity: string): TargetBand | undefined =>
   isCompared(engine, quantity) ? readBand(engine.targets, quantity) : undefined;

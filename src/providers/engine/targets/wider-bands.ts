@@ -3,13 +3,12 @@
 import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { isEntered } from '../formulas/presence';
 import type { Side } from '../formulas/refrigerant-table';
-import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import { isHeatPumpHeating } from '../state/mode-and-device';
 import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, type TargetBand } from './band';
-import { airflowPerTon } from './capacity-targets';
+import { airflowShare } from './capacity-targets';
 import { COIL_REACH, pressureAt, saturationInDryAir } from './saturation-targets';
 
 /** On which side of its band a quantity is better than expected. That is no fault. */
@@ -31,7 +30,7 @@ export const betterSide = ({ mode }: Pick<EngineState, 'mode'>, quantity: string
  */
 export function expectedHeat(engine: EngineState): number {
   const { capacity_sensible: target, capacity_sensible_ideal_low: reach } = engine.targets;
-  return (Number(target) - Number(reach)) / Math.max((airflowPerTon(engine) ?? AIRFLOW_PER_TON) / AIRFLOW_PER_TON, 1);
+  return (Number(target) - Number(reach)) / Math.max(airflowShare(engine), 1);
 }
 
 /** The share of the expected heat that is enough. Even of a sound system the split seldom tells the design's airflow. */
@@ -109,9 +108,12 @@ export const targetsAsShown = (engine: EngineState): Targets => ({
   ...Object.fromEntries(WIDER.map(({ quantity, key }) => [key, reachBelow(engine, quantity)])),
 });
 
-/** The targets of a saved test for the diagnosis, which goes by the narrower bands that the engine holds. */
+/**
+ * The targets of a saved test for the diagnosis, which goes by the narrower bands that the engine holds. The test has no
+ * band of what only votes for faults: there the engine's counts, too.
+ */
 export function targetsToJudge({ targets }: EngineState, saved: Targets): Targets {
-  const narrow = { ...saved };
+  const narrow = { ...targets, ...saved };
   for (const { key } of WIDER)
     narrow[key] = fromReadings([saved[key], targets[key]], (shown, own) => Math.min(shown, own)) ?? saved[key];
   return narrow;
