@@ -100,6 +100,7 @@ export interface ReportedProject extends QuickTestFields {
   /** The site map as a JPEG data URL. */
   mapImg?: string | null;
   show_photo_documentation?: boolean;
+  multi_circuit_mode?: boolean;
   /** The link scheme of the app that sent the job, and that app's name for it. */
   source?: Loose;
   project_reference_id?: Loose;

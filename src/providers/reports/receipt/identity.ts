@@ -18,8 +18,11 @@ const place = (latitude: Loose, longitude: Loose, show: (degrees: Loose) => stri
   isSet(latitude) && isSet(longitude) ? `${show(latitude)}, ${show(longitude)}` : '';
 
 /** The tested circuit. The first one has no number in the test, and may be the system's only one. */
-const circuitOf = ({ test, equipment }: TestRecords): Loose =>
-  test.data?.tested_circuit || (isSet(equipment?.multi_circuit) && test.specialTestType !== GAS_FURNACE_TEST && 1);
+function circuitOf({ test, equipment, project }: TestRecords): Loose {
+  // Where a project tests one circuit after the other, its system's own record may not say that there are several.
+  const hasSeveral = isSet(equipment?.multi_circuit) || isSet(project.multi_circuit_mode);
+  return test.data?.tested_circuit || (hasSeveral && test.specialTestType !== GAS_FURNACE_TEST && 1);
+}
 
 /** What was tested, when and where. */
 export function headingLines(records: TestRecords): ReceiptLine[] {

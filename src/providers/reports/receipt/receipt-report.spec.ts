@@ -105,6 +105,11 @@ it.each([
   expect(printed(records).find((one) => one.startsWith('Circuit'))).toBe(line);
 });
 
+it('names the circuit, too, if only the project says that there are several', () => {
+  const records = changed('cooling', ({ project }) => void Object.assign(project, { multi_circuit_mode: true }));
+  expect(printed(records)).toContain('Circuit: 1');
+});
+
 it('names the place of a customer whose country has no states', () => {
   const abroad = changed('cooling', ({ site }) => {
     Object.assign(site!.location!, { city: 'Graz', state: '', zip: '8010' });

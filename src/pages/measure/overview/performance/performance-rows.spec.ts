@@ -18,6 +18,11 @@ describe('the list of performance values', () => {
     expect(known['Design Airflow (Nominal):']).toBe('1,000 SCFM');
   });
 
+  it.each([null, 1200])("gives a cold box no air conditioner's design airflow, such as %s", (airflow_rated) => {
+    const rows = listOf((engine) => Object.assign(engine, { mode: 'Refrigeration', airflow_rated }));
+    expect(rows['Design Airflow (Nominal):']).toBe('--');
+  });
+
   it('shows a capacity beside its share of the target', () => {
     const rows = listOf((engine) => {
       engine.capacity_rated = 36000;

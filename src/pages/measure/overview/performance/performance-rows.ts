@@ -64,15 +64,13 @@ export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): Perfor
 
   // An assumed ton says nothing about an airflow that was measured.
   const size = isEntered(data.airflow) ? knownTonnage(tonnage_nominal) : tonnage_nominal;
-  const designAirflow = isEntered(engine.airflow_rated)
-    ? row('Design Airflow (Rated):', show(engine.airflow_rated, 'airflow'))
-    : row(
-        'Design Airflow (Nominal):',
-        show(
-          fromNonZero([airflow_nominal, size], (perTon, tons) => perTon * tons),
-          'airflow',
-        ),
-      );
+  const nominalAirflow = fromNonZero([airflow_nominal, size], (perTon, tons) => perTon * tons);
+  // Nobody is asked for that of a cold box: what the engine holds is an air conditioner's.
+  const isBox = engine.mode === 'Refrigeration';
+  const designAirflow =
+    isEntered(engine.airflow_rated) && !isBox
+      ? row('Design Airflow (Rated):', show(engine.airflow_rated, 'airflow'))
+      : row('Design Airflow (Nominal):', show(isBox ? undefined : nominalAirflow, 'airflow'));
 
   const air = [
     designAirflow,
