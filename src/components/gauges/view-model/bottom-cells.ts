@@ -9,6 +9,7 @@ import type { TargetQuantity } from '../../../providers/engine/state/target-keys
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { readBand } from '../../../providers/engine/targets/band';
 import { isJudged } from '../../../providers/engine/targets/judged';
+import { betterSide } from '../../../providers/engine/targets/wider-bands';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
 import type { NeedleView, SilentReadings } from './top-dials';
@@ -97,20 +98,24 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentReadings): Gau
 /** Where the scale's thirds meet. */
 const [LOW_EDGE, HIGH_EDGE] = [-121.7, -58.4];
 
-function verdict({ bands, needle: { angle, visible } }: GaugeCellView, key: string | undefined): string {
+function verdict(engine: GaugeEngine, { bands, needle: { angle, visible } }: GaugeCellView, key = ''): string {
   // A needle also rests there while its reading has not been judged.
   if (bands === NO_TARGET || !visible || angle <= BOTTOM_REST) return '';
   // More capacity is never too much: its good zone is the upper third.
   if (key === 'capacity_total') return angle > HIGH_EDGE ? ', on target' : ', below target';
-  if (angle < LOW_EDGE) return ', below target';
-  return angle > HIGH_EDGE ? ', above target' : ', on target';
+  const side = angle < LOW_EDGE ? -1 : angle > HIGH_EDGE ? 1 : 0;
+  // Better than expected is no fault.
+  if (side === 0 || side === betterSide(engine, key)) return ', on target';
+  return side === -1 ? ', below target' : ', above target';
 }
 
-function sayDial(cell: GaugeCellView, key: string | undefined): string {
+function sayDial(engine: GaugeEngine, cell: GaugeCellView, key: string | undefined): string {
   const { label, value, unit, silent } = cell;
   if (value === NO_VALUE) return `${plainText(label)}: no value`;
   return (
-    `${plainText(label)}: ${value} ${plainText(unit)}`.trim() + verdict(cell, key) + (silent ? ', probe silent' : '')
+    `${plainText(label)}: ${value} ${plainText(unit)}`.trim() +
+    verdict(engine, cell, key) +
+    (silent ? ', probe silent' : '')
   );
 }
 
@@ -127,6 +132,6 @@ export function bottomCellsView(engine: GaugeEngine, silent: SilentReadings = []
     const cell = fixed[index];
     if (cell) return { ...cell, position, says: sayFixed(cell) };
     const dial = dialOf(engine, index, silent);
-    return { ...dial, position, says: sayDial(dial, factorOf(engine, position).value) };
+    return { ...dial, position, says: sayDial(engine, dial, factorOf(engine, position).value) };
   });
 }

@@ -7,7 +7,7 @@ import { EMPTY, FAR_TOO_HOT, FLOODED, GAUGE_INACCURACY, STARVED } from '../diagn
 import { condenserHeat, isCooledByCharge, isWeakCompressor } from '../diagnostics/picture';
 import { sideOfSoundSplit } from '../diagnostics/sound-coil';
 import { SPLIT_REACH } from '../targets/airflow-targets';
-import { isAirflowJudged } from '../targets/judged';
+import { isAirflowJudged, isJudged } from '../targets/judged';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../state/mode-and-device';
@@ -213,7 +213,8 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
     superheatIdealLow: readingOrNaN(targets.superheat_ideal_low),
     superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
     subcooling,
-    subcoolingTarget: readingOrNaN(targets.subcooling),
+    // The cold line of a mini-split says nothing of its charge.
+    subcoolingTarget: isJudged(engine, 'subcooling') ? readingOrNaN(targets.subcooling) : NaN,
     splitSide: sideOfSplit(engine),
     compressorIsWeak: isWeakCompressor(engine),
     verdict,

@@ -294,6 +294,14 @@ describe('a guided charge', () => {
     expect(engine.charge_airflow_procedure[step].button_type).toBe('green flag');
   });
 
+  it('has the charge of a mini-split weighed in, whose cold line looks like much subcooling', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'EXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    engine.system_type = 'Mini-split';
+    const [, says] = run({ superheat: 20, subcooling: 55 }, A_WHILE);
+    expect(says).toBe('No target for the charge. Weigh it in');
+  });
+
   it('takes out at once what is plainly too much', () => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });

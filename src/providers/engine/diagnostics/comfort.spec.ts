@@ -104,6 +104,10 @@ it.each<[string, House]>([
   ],
   ['its valve outdoors and no gauges', MINI_SPLIT],
   [
+    'its valve outdoors, in a humid house',
+    { ...MINI_SPLIT, returnAir: [75, 66], supplyAir: [57, 90], suction: 112, head: 325 },
+  ],
+  [
     'a house at 88 °F',
     { returnAir: [88, 45], supplyAir: [67, 77], suction: 141, head: 395, suctionLine: 62.6, liquidLine: 106.4 },
   ],

@@ -70,6 +70,8 @@ const REFRIGERANT: Rules = {
       seen.above.liquid <= limits.FAR_TOO_HOT),
   refrigerant_undercharge: (seen, lists) =>
     isNotLow(seen.subcooling) ||
+    // Where nothing tells the subcooling, as the cold line of a mini-split, a low charge has to show in the superheat.
+    (seen.subcooling === undefined && isNotHigh(seen.superheat)) ||
     (seen.suctionPressure === 'high' && !lacksAtLowStage(seen)) ||
     // A valve that gets too little refrigerant has a high superheat.
     (!seen.hasFixedDevice && seen.superheat === 'low') ||

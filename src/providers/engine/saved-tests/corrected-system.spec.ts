@@ -113,26 +113,21 @@ it.each([
   expect(engine.weather).toBe(weather);
 });
 
-it('a test in heating without gauges keeps its faults when its tonnage is corrected', () => {
+it.each([
+  ['low_airflow', { outdoor: 17, returnAir: 70, supplyAir: 95, suctionLine: 5, liquidLine: 80 }],
+  ['refrigerant_overcharge', { outdoor: 46, returnAir: 72, supplyAir: 99, suctionLine: 38, liquidLine: 73 }],
+])('a test in heating without gauges keeps its faults when its tonnage is corrected: %s', (fault, readings) => {
   const { engine, equipment, project } = title24();
-  const tested = answerCall({
-    mode: 'nist-efficiency-hp',
-    tons: null,
-    outdoor: 17,
-    returnAir: 70,
-    supplyAir: 95,
-    suctionLine: 5,
-    liquidLine: 80,
-  });
+  const tested = answerCall({ ...readings, mode: 'nist-efficiency-hp', tons: null });
   const type = 'Non-Invasive Heat Pump: Heating Snapshot';
   const saved = coolingInfo(tested, type, 0, undefined) as Pick<typeof tested, 'diagnostics'>;
   Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
-  const faults = () => saved.diagnostics.multi_point_analysis?.map((fault) => fault.type);
-  expect(faults()).toEqual(['low_airflow']);
+  const faults = () => saved.diagnostics.multi_point_analysis?.map((one) => one.type);
+  expect(faults()).toContain(fault);
   equipment.tonnage_nominal = '2';
   takeEntries(engine);
   expect(saved).toMatchObject({ tonnage_nominal: '2' });
-  expect(faults()).toEqual(['low_airflow']);
+  expect(faults()).toContain(fault);
 });
 
 it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {

@@ -46,7 +46,7 @@ function engineWith(readings: Data) {
   return engine;
 }
 
-/** What the list of small findings, the card and the colour under the needle say of a quantity. */
+/** What the list of small findings, the card, the colour under the needle and a screen reader say of a quantity. */
 function saidOf(readings: Data, quantity: DataKey, view: string) {
   const engine = engineWith(readings);
   engine.activeBottomView = view as typeof engine.activeBottomView;
@@ -60,6 +60,7 @@ function saidOf(readings: Data, quantity: DataKey, view: string) {
     card: cardLines(detailCard(engine, cell.position, view, addresses).link, String).verdict,
     // The thirds of the scale meet at these angles.
     colour: cell.bands[angle < -121.75 ? 0 : angle > -58.35 ? 2 : 1],
+    read: cell.says.split(', ').at(-1),
   };
 }
 
@@ -104,7 +105,8 @@ it.each<[string, Data, DataKey, string, finding: string | undefined, card: strin
   ['little power', { ...SUMMER, ...POWER, airflow: 1200 }, 'efficiency', 'performance2', undefined, undefined, GOOD],
   ['little power in winter', { ...WINTER, ...POWER, airflow: 1200 }, 'cop', 'performance2', undefined, 'inside', GOOD],
 ])('list, card and needle agree on %s: %s', (_, readings, quantity, view, finding, card, colour) => {
-  expect(saidOf(readings, quantity, view)).toEqual({ finding, card, colour });
+  const read = colour === GOOD ? 'on target' : expect.not.stringMatching('on target');
+  expect(saidOf(readings, quantity, view)).toEqual({ finding, card, colour, read });
 });
 
 it('a test is saved with the band that was shown, and judged anew by that of the diagnosis', () => {
