@@ -130,6 +130,30 @@ it.each([
   expect(faults()).toContain(fault);
 });
 
+it.each([
+  ['when the next unit is a larger split system', 'Mini-split', 'Split', '3'],
+  ['once somebody says what it is', 'Split', 'Mini-split', '1'],
+])('the thin line of a mini-split is no fault in its saved test %s', (_, system, system_type, tonnage_nominal) => {
+  const { engine, equipment, project } = title24();
+  const tested = answerCall({
+    mode: 'nist-efficiency',
+    system,
+    device: 'EXV',
+    tons: null,
+    outdoor: 88,
+    supplyAir: 54,
+    suctionLine: 52,
+    liquidLine: 49,
+  });
+  const saved = coolingInfo(tested, 'A/C System Snapshot', 0, undefined) as Pick<typeof tested, 'diagnostics'>;
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  Object.assign(equipment, { system_type, tonnage_nominal });
+  takeEntries(engine);
+  expect(saved).toMatchObject({ tonnage_nominal });
+  expect(saved.diagnostics.multi_point_analysis?.map(({ type }) => type)).not.toContain('liquid_line_below_ambient');
+  expect(engine.system_type).toBe(system_type);
+});
+
 it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {
   const { engine, equipment, project } = title24();
   const saved = { tonnage_nominal: 1, data: { airflow: 1150 }, targets: { airflow: 1200 } };

@@ -15,6 +15,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Data, Weather } from '../state/families';
 import type { Reading } from '../state/keys';
 import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assumed-tonnage';
+import { isSplit } from '../state/system-type';
 import type { Title24 } from '../state/title24';
 import { fromNonZero, readingOf } from '../formulas/amounts';
 import { jsonCopy } from '../../global-vars/copies';
@@ -82,6 +83,7 @@ interface SavedSystemTest extends TestResults {
    */
   tonnage_assumed?: boolean;
   capacity_nominal?: Reading;
+  system_type?: string | null;
   metering_device?: string;
   efficiency_seasonal?: Reading;
   refrigerant?: EngineState['refrigerant'];
@@ -107,7 +109,8 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
 
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
 function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
-  const { data: readings, targets: present, mode, circuit_number, efficiency_seasonal, refrigerant, weather } = engine;
+  const { data: readings, targets: present, mode, circuit_number } = engine;
+  const { system_type, efficiency_seasonal, refrigerant, weather } = engine;
   const { data, targets, specialTestType = '' } = test;
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
   const heating = cooling === 'efficiency' ? 'Heat Pump' : 'nist-efficiency-hp';
@@ -115,6 +118,8 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
     // A program files each system test as one that cools.
     mode: HEATING_TESTS[specialTestType] ?? (isSplitOfHeating(data) ? heating : cooling),
     circuit_number: '',
+    // A split system is what each one is taken for until somebody says otherwise, perhaps only after the test.
+    system_type: isSplit(test.system_type) ? system_type : (test.system_type ?? system_type),
     efficiency_seasonal: test.efficiency_seasonal ?? efficiency_seasonal,
     refrigerant: test.refrigerant ?? refrigerant,
     weather: { currently: {}, ...test.weather },
@@ -129,6 +134,7 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
       targets: present,
       mode,
       circuit_number,
+      system_type,
       efficiency_seasonal,
       refrigerant,
       weather,

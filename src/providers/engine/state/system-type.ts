@@ -13,12 +13,18 @@ export const hasIndoorUnit = (systemType: Loose): boolean => isSplit(systemType)
  * Whether the refrigerant boils behind its valve in the thin line already, as in a mini-split that cools: its valve is
  * outdoors. Otherwise that line is warmer than the air outdoors, or than that in the house.
  */
-export const isMeteredOutdoors = ({
+export function isMeteredOutdoors({
   mode,
   data,
   system_type,
-}: Pick<EngineState, 'mode' | 'data'> & Partial<Pick<EngineState, 'system_type'>>): boolean =>
-  system_type === 'Mini-split' &&
-  !isHeatPumpHeating(mode) &&
-  readingOrNaN(data.temperature_liquid_line) < readingOrNaN(data.temperature_outdoor_dry_bulb) &&
-  readingOrNaN(data.temperature_liquid_line) < readingOrNaN(data.temperature_entering_dry_bulb);
+  globalVars,
+}: Pick<EngineState, 'mode' | 'data'> & Partial<Pick<EngineState, 'system_type' | 'globalVars'>>): boolean {
+  // Viewers of a live stream get the type only in the system's record.
+  const type = globalVars?.lumetra ? globalVars.equipmentOf()?.system_type : system_type;
+  return (
+    type === 'Mini-split' &&
+    !isHeatPumpHeating(mode) &&
+    readingOrNaN(data.temperature_liquid_line) < readingOrNaN(data.temperature_outdoor_dry_bulb) &&
+    readingOrNaN(data.temperature_liquid_line) < readingOrNaN(data.temperature_entering_dry_bulb)
+  );
+}

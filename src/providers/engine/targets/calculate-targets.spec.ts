@@ -253,6 +253,19 @@ describe('what carries over from run to run', () => {
     expectBands(engine.targets, { subcooling: [20, 10, 25], superheat_non_fixed: [12] });
   });
 
+  it('a heat pump that has heated before it cools has the narrower bands of an air conditioner', () => {
+    const data = { temperature_outdoor_dry_bulb: 88, temperature_entering_dry_bulb: 75 };
+    const engine = engineWith({ system: { mode: 'Heat Pump' }, data });
+    calculateTargets(engine);
+    engine.mode = 'efficiency';
+    calculateTargets(engine);
+    const { targets } = engine;
+    expectBands(targets, {
+      temperature_saturation_evaporator: [40, 3, 3],
+      temperature_saturation_condenser: [108, 3, 3],
+    });
+  });
+
   it("a heat pump's enthalpy target follows from the capacity target of the previous run", () => {
     const engine = engineWith({
       system: { ...THREE_TONS, mode: 'Heat Pump' },

@@ -142,8 +142,8 @@ function setCoolingTargets(engine: EngineState): void {
   const rise = humidityRise(engine, evaporator);
   const evaporatorTarget = evaporator === undefined ? undefined : evaporator + rise.evaporator;
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;
-  targets.temperature_saturation_evaporator = evaporatorTarget;
-  targets.temperature_saturation_condenser = condenserTarget;
+  setIdeal(targets, 'temperature_saturation_evaporator', evaporatorTarget, COIL_REACH, COIL_REACH);
+  setIdeal(targets, 'temperature_saturation_condenser', condenserTarget, COIL_REACH, COIL_REACH);
   // The pass began with the ghost pressures of the previous targets. The needles and the saved test are to have those
   // of the present ones.
   data.pressure_evaporator_ghost = nonZero(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;

@@ -3,7 +3,7 @@ import { bottomCellsView } from '../../../../components/gauges/view-model/bottom
 import { createEngine } from '../../../../providers/engine/create-engine';
 import type { Data } from '../../../../providers/engine/state/families';
 import type { DataKey } from '../../../../providers/engine/state/keys';
-import { targetsToSave } from '../../../../providers/engine/targets/judged';
+import { isJudged, targetsToSave } from '../../../../providers/engine/targets/judged';
 import { targetsToJudge } from '../../../../providers/engine/targets/wider-bands';
 import { cardLines } from '../modal/card-lines';
 import { detailCard } from './detail-card';
@@ -116,4 +116,17 @@ it('a test is saved with the band that was shown, and judged anew by that of the
   expect(lowest).toBeLessThan(363);
   expect(engine.diagnostics.pressure_condenser?.target_ref).toBe(-1);
   expect(targetsToJudge(engine, saved).pressure_condenser_ideal_low).toBe(engine.targets.pressure_condenser_ideal_low);
+});
+
+it.each([
+  ['measures', false],
+  ['watches', true],
+])('whoever %s a mini-split that cools sees its thin line unjudged', (_, lumetra) => {
+  const { engine, globals } = createEngine();
+  globals.lumetra = lumetra;
+  Object.assign(globals.equipmentOf()!, { system_type: 'Mini-split' });
+  // A live stream has the type only in the system's record.
+  engine.system_type = lumetra ? 'Split' : 'Mini-split';
+  engine.data = { temperature_outdoor_dry_bulb: 88, temperature_entering_dry_bulb: 75, temperature_liquid_line: 49 };
+  expect(isJudged(engine, 'temperature_liquid_line')).toBe(false);
 });
