@@ -1,6 +1,7 @@
 import { allFields } from '../../global-vars/records';
 import { OF_AIRFLOW } from '../pass/air-side';
 import { setEfficiency } from '../pass/efficiency';
+import { designAirflow } from '../formulas/estimated-airflow';
 import { isEntered } from '../formulas/presence';
 import { runDiagnostics } from '../diagnostics/run-diagnostics';
 import type { EngineState } from '../state/engine-state';
@@ -35,7 +36,8 @@ function followEstimate(engine: EngineState, data: Data, growth: number): void {
   change(['power_fan_draw_ahu'], 1 / growth);
   Object.assign(engine.data, data);
   setEfficiency(engine);
-  for (const key of OF_CAPACITY) if (isEntered(data[key])) Object.assign(data, { [key]: engine.data[key] });
+  // Also what had no value: a wrong size may have been chosen in between, for which there is none.
+  if (isEntered(data.power_total)) for (const key of OF_CAPACITY) Object.assign(data, { [key]: engine.data[key] });
 }
 
 const OF_JUDGEMENT = ['metering_device', 'phase', 'phase_ahu'] as const;
@@ -53,7 +55,11 @@ export function judgeAnew(engine: EngineState, test: TestResults): void {
   const canRunStability = Boolean(diagnostics.system_wide.stability);
   const judged = targets && targetsToJudge(engine, targets);
   Object.assign(engine, jsonCopy({ diagnostics, targets: judged }), ofTest, { canRunStability, stable: {} });
+  const { airflow_estimated } = engine.data;
   Object.assign(engine.data, data);
+  // The design airflow takes the place of a doubtful estimate only once that has been judged.
+  if (isEntered(data.airflow) && Number(data.airflow_estimated) === designAirflow(engine))
+    Object.assign(engine.data, { airflow_estimated });
   try {
     runDiagnostics(engine);
     test.diagnostics = jsonCopy(engine.diagnostics);

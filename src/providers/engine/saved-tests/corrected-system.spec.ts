@@ -3,7 +3,7 @@ import { writeDate } from '../../global-vars/dates';
 import { createEngine } from '../create-engine';
 import { takeCorrections, takeEntries } from '../equipment/active-system';
 import { followInOtherProjects } from '../equipment/other-projects';
-import { answerCall } from '../fixtures/service-call.fixture';
+import { answerCall, type ServiceCall } from '../fixtures/service-call.fixture';
 import { coolingInfo } from './test-info';
 import { saveTitle24 } from './title24-load-save';
 
@@ -152,6 +152,66 @@ it.each([
   expect(saved).toMatchObject({ tonnage_nominal });
   expect(saved.diagnostics.multi_point_analysis?.map(({ type }) => type)).not.toContain('liquid_line_below_ambient');
   expect(engine.system_type).toBe(system_type);
+});
+
+const DENVER = { atmosphere: 12.2, outdoor: 88, supplyAir: 56, gauges: [118, 338], suctionLine: 52, liquidLine: 98 };
+const THIN_LINE = { mode: 'nist-efficiency', outdoor: 88, supplyAir: 54, suctionLine: 52, liquidLine: 49 } as const;
+const MUCH_AIR = {
+  mode: 'nist-efficiency',
+  outdoor: 88,
+  supplyAir: 64,
+  suctionLine: 55,
+  liquidLine: 98,
+  airflow: 1600,
+};
+
+it.each<[string, ServiceCall, string?]>([
+  ['high up', DENVER as ServiceCall],
+  ['of a mini-split that nobody had named', THIN_LINE, 'Mini-split'],
+  ['whose airflow was measured, and could not be estimated', MUCH_AIR as ServiceCall],
+])('after a slip, a corrected test %s says what it would have said at once', (_, call, system_type = 'Split') => {
+  const { engine, equipment, project } = title24();
+  const tested = (known: ServiceCall) => {
+    const phone = answerCall({ ...call, ...known });
+    Object.assign(phone, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+    Object.assign(phone.data, { power_condenser: 2400, power_ahu: 400 });
+    for (let pass = 0; pass < 2; pass++) phone.runCalculations();
+    return coolingInfo(phone, 'A/C System Snapshot', 0, undefined) as Pick<
+      typeof phone,
+      'data' | 'targets' | 'diagnostics'
+    >;
+  };
+  const said = ({ data, targets, diagnostics }: ReturnType<typeof tested>) => ({
+    faults: diagnostics.multi_point_analysis?.map(({ type }) => type),
+    findings: diagnostics.single_point_analysis?.map(({ type }) => type).sort(),
+    hasRating: Number(data.efficiency_seasonal) > 0,
+    bands: Object.keys(targets)
+      .filter((key) => key.endsWith('_ideal_low'))
+      .sort(),
+  });
+  const saved = tested({ tons: null });
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  for (const tonnage_nominal of ['5', '3']) {
+    Object.assign(equipment, { system_type, tonnage_nominal });
+    takeEntries(engine);
+  }
+  expect(said(saved)).toEqual(said(tested({ tons: 3, system: system_type })));
+});
+
+it('a fault of an expansion valve is gone from a saved test once the system turns out to have none', () => {
+  const { engine, equipment, project } = title24();
+  const gauges: ServiceCall['gauges'] = [127, 453];
+  const air = { outdoor: 101, returnAir: 73, humidity: 61, supplyAir: 56 };
+  const tested = answerCall({ ...air, gauges, refrigerant: 'R32', suctionLine: 48.4, liquidLine: 118 });
+  const saved = coolingInfo(tested, 'A/C System Snapshot', 0, undefined) as Pick<typeof tested, 'diagnostics'>;
+  Object.assign(saved, { energystar: {}, tonnage_nominal: '3' });
+  Object.assign(project, { specialProjectType: 'Energy Star', tests: [{ testInfo: saved }] });
+  const faults = () => saved.diagnostics.multi_point_analysis?.map(({ type }) => type);
+  expect(faults()).toContain('txv_bulb_loose');
+  Object.assign(equipment, { metering_device: 'Piston' });
+  takeEntries(engine);
+  expect(saved).toMatchObject({ metering_device: 'Piston' });
+  expect(faults()).not.toContain('txv_bulb_loose');
 });
 
 it('a test has a range for its sensible heat ratio once the tonnage is chosen, though only the design airflow was known', () => {

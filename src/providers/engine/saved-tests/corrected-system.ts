@@ -9,6 +9,7 @@ import {
   type TestMode,
 } from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, allowedLeakage } from '../formulas/duct-leakage';
+import { thinAirFactor } from '../formulas/airflow';
 import { hasReading, isEntered } from '../formulas/presence';
 import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
@@ -16,8 +17,9 @@ import type { Data, Weather } from '../state/families';
 import type { Reading } from '../state/keys';
 import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assumed-tonnage';
 import { isSplit } from '../state/system-type';
+import type { TargetKey } from '../state/target-keys';
 import type { Title24 } from '../state/title24';
-import { fromNonZero, readingOf } from '../formulas/amounts';
+import { fromNonZero, fromReadings, nonZero } from '../formulas/amounts';
 import { jsonCopy } from '../../global-vars/copies';
 import { followSize, judgeAnew, type TestResults } from './corrected-results';
 import type { EnteredTarget } from './entered-targets';
@@ -25,7 +27,7 @@ import { visitedSince, type VisitedSince } from './later-visit';
 import { isSplitOfHeating } from '../pass/air-side';
 import { takeCodeAirflow } from '../targets/code-airflow';
 import { calculateTargets } from '../targets/calculate-targets';
-import { targetsToSave } from '../targets/judged';
+import { isJudged, targetsToSave } from '../targets/judged';
 import { superheatCheck } from '../formulas/title24-superheat';
 import { knownReading } from '../state/known-reading';
 import { isOfEarlierUnit } from '../completion/required-readings';
@@ -125,8 +127,13 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
     weather: { currently: {}, ...test.weather },
   };
   Object.assign(engine, jsonCopy({ data, targets }), ofTest);
+  // As a pass counts it: the capacity goes by standard air.
+  const density = fromReadings(
+    [data?.density_entering],
+    (own) => own * thinAirFactor(nonZero(data?.pressure_atmospheric)),
+  );
   try {
-    calculateTargets(engine, readingOf(data?.density_entering));
+    calculateTargets(engine, density);
     return work();
   } finally {
     Object.assign(engine, {
@@ -143,15 +150,26 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
 }
 
 const OF_TONNAGE = /^(airflow|capacity|power_total|sensible_heat_ratio)/;
-const OF_DEVICE = /^(superheat|subcooling)/;
+const OF_DEVICE = /^(approach|subcooling|superheat|temperature_(liquid|suction))/;
+/** They differ in a mini-split, whose valve is outdoors. */
+const OF_VALVE_OUTDOORS = /^(approach|subcooling|temperature_(leaving|liquid|split))/;
 /** None of these depends on the airflow. */
 const OF_RATING =
   /^(approach|compression|efficiency|power_total|pressure|subcooling|superheat|temperature_(difference_cond|liquid|saturation))/;
 
-function takeTargets(engine: EngineState, test: SavedSystemTest, which: RegExp): void {
-  for (const [key, value] of Object.entries(targetsToSave(engine)))
-    if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
+function takeTargets(engine: EngineState, { targets = {} }: SavedSystemTest, which: RegExp): void {
+  const present = targetsToSave(engine);
+  const keys = Object.keys({ ...targets, ...present }).filter((key) => which.test(key));
+  for (const key of keys as TargetKey[])
+    if (key in present) Object.assign(targets, { [key]: present[key] });
+    // The band of what is no longer judged.
+    else delete targets[key];
 }
+
+/** Whether somebody has said since that the system is a mini-split, or that it is none. */
+const isValveElsewhere = (engine: EngineState, { targets = {} }: SavedSystemTest): boolean =>
+  hasReading(targets.temperature_liquid_line) &&
+  isJudged(engine, 'temperature_liquid_line') !== hasReading(targets.temperature_liquid_line_ideal_low);
 
 /**
  * Takes a corrected tonnage into a saved test: the airflow and the capacity to expect, and what follows from them.
@@ -171,9 +189,15 @@ function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () =
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
   if (test.equipment) Object.assign(test.equipment, { tonnage_nominal });
-  const growth = fromNonZero([tonnage_nominal, before], (tons, taken) => tons / taken);
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_TONNAGE);
+    const isElsewhere = isValveElsewhere(engine, test);
+    if (isElsewhere) takeTargets(engine, test, OF_VALVE_OUTDOORS);
+    // With another target for the split, that also tells another airflow.
+    const sizes = isElsewhere
+      ? [engine.data.airflow_estimated, test.data?.airflow_estimated]
+      : [tonnage_nominal, before];
+    const growth = fromNonZero(sizes, (now, taken) => now / taken);
     // At each correction, or the results would belong to another tonnage than the one that the test names.
     if (growth) followSize(engine, test, growth);
     if (!title24) return;
@@ -208,6 +232,7 @@ function followDevice(engine: EngineState, test: SavedSystemTest, isOlder: () =>
   test.metering_device = device;
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_DEVICE);
+    judgeAnew(engine, test);
     judgeCharge(engine, test);
   });
   return true;
