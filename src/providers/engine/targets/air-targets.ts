@@ -14,7 +14,7 @@ function setHeatPumpAir({ data, targets }: EngineState): void {
     [data.temperature_entering_dry_bulb, targets.temperature_split],
     (air, split) => air + split,
   );
-  targets.temperature_leaving_dry_bulb = warmed;
+  setIdeal(targets, 'temperature_leaving_dry_bulb', warmed, 3, 3);
   targets.temperature_leaving_dry_bulb_upper_bounds = 140;
   setIdeal(targets, 'temperature_entering_dry_bulb', 65, 10, 10);
 }

@@ -266,6 +266,16 @@ describe('what carries over from run to run', () => {
     });
   });
 
+  it('the supply air of a heat pump is judged after a freezer, which has no target for it', () => {
+    const data = { temperature_outdoor_dry_bulb: 47, temperature_entering_dry_bulb: 70 };
+    const engine = engineWith({ system: { mode: 'Refrigeration' }, data });
+    calculateTargets(engine);
+    engine.mode = 'Heat Pump';
+    calculateTargets(engine);
+    const { temperature_split: split } = engine.targets;
+    expectBands(engine.targets, { temperature_leaving_dry_bulb: [70 + Number(split), 3, 3] });
+  });
+
   it("a heat pump's enthalpy target follows from the capacity target of the previous run", () => {
     const engine = engineWith({
       system: { ...THREE_TONS, mode: 'Heat Pump' },
