@@ -1,4 +1,4 @@
-import { BOTTOM_REST } from '../../../providers/engine/display/gauge-marks';
+import { shownVerdict } from '../../../providers/engine/diagnostics/compare-targets';
 import { isDisplayKind, NO_VALUE } from '../../../providers/engine/units/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import type { CellFactor } from '../../../providers/engine/state/display-factors';
@@ -95,18 +95,17 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentReadings): Gau
   };
 }
 
-/** Where the scale's thirds meet. */
-const [LOW_EDGE, HIGH_EDGE] = [-121.7, -58.4];
-
-function verdict(engine: GaugeEngine, { bands, needle: { angle, visible } }: GaugeCellView, key = ''): string {
-  // A needle also rests there while its reading has not been judged.
-  if (bands === NO_TARGET || !visible || angle <= BOTTOM_REST) return '';
-  // More capacity is never too much: its good zone is the upper third.
-  if (key === 'capacity_total') return angle > HIGH_EDGE ? ', on target' : ', below target';
-  const side = angle < LOW_EDGE ? -1 : angle > HIGH_EDGE ? 1 : 0;
+/** The verdict that the cell's card shows, too. The needle tells less: it also rests on what lies far below its band. */
+function verdict(engine: GaugeEngine, { bands }: GaugeCellView, key = ''): string {
+  if (bands === NO_TARGET) return '';
+  const { diagnostics_heating, globalVars, targets_heating } = engine;
+  const side =
+    globalVars.mode === 'Gas Furnace'
+      ? diagnostics_heating[judgedKey(key as HeatingKey, targets_heating)]?.target_ref
+      : shownVerdict(engine, key as DataKey);
   // Better than expected is no fault.
-  if (side === 0 || side === betterSide(engine, key)) return ', on target';
-  return side === -1 ? ', below target' : ', above target';
+  if (side === 0 || (side && side === betterSide(engine, key))) return ', on target';
+  return side === -1 ? ', below target' : side === 1 ? ', above target' : '';
 }
 
 function sayDial(engine: GaugeEngine, cell: GaugeCellView, key: string | undefined): string {

@@ -10,6 +10,7 @@ import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 import { knownPressure, knownReading, ownKey } from '../../../providers/engine/state/known-reading';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { isNonInvasive } from '../../../providers/engine/state/mode-and-device';
+import { isJudged } from '../../../providers/engine/targets/judged';
 import { unitLabel } from '../../entries/unit-label';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
@@ -48,6 +49,8 @@ export interface ChargeReadout {
   caption: string;
   value: string;
   unit: string;
+  /** Nothing tells whether the value is right. */
+  unjudged?: true;
 }
 interface FurnaceReadout {
   display: 'furnace';
@@ -121,6 +124,7 @@ function refrigerantReadout(engine: GaugeEngine): ChargeReadout {
     caption: method.toUpperCase(),
     value: engine.prettifyData(knownReading(engine, method), 'temperature_differential1'),
     unit: unitLabel('temperature_differential1', engine.globalVars.units) ?? '',
+    ...(!isJudged(engine, method) && { unjudged: true }),
   };
 }
 

@@ -228,6 +228,18 @@ describe('top dials', () => {
     expect(left.scale).toEqual(['0', '17']);
     expect(left.target).toBeUndefined();
   });
+
+  it.each([
+    ['Split', false],
+    ['Mini-split', true],
+  ])('leaves the charge of a %s with a cold thin line unjudged: %s', (system_type, unjudged) => {
+    const engine = engineIn('efficiency', 'charge_airflow', {
+      system: { system_type, metering_device: 'EXV', showChargeAirflow: true },
+      data: { temperature_outdoor_dry_bulb: 88, temperature_entering_dry_bulb: 75, temperature_liquid_line: 49 },
+    });
+    const { readout } = topDialsView(engine).left;
+    expect('unjudged' in readout && readout.unjudged).toBe(unjudged);
+  });
 });
 
 it.each([

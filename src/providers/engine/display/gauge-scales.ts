@@ -71,7 +71,9 @@ const aboveBand = (at: Placed): number => -58.4 + ZONE * share(at.value, at.idea
 
 /** More capacity is never too much: its good zone reaches to the end of the scale. */
 function capacityAngle(at: Placed): number {
-  if (at.zone === -1) return -185 + 2 * ZONE * share(at.value, at.bottom, at.idealFrom);
+  // The scale may begin within the band.
+  if (at.zone === -1)
+    return at.value < at.bottom ? BOTTOM_REST : -185 + 2 * ZONE * share(at.value, at.bottom, at.idealFrom);
   return at.zone === 0 ? -50 + 40.1 * share(at.value, at.idealFrom, at.top) : BOTTOM_REST;
 }
 

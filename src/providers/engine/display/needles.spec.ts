@@ -41,6 +41,13 @@ describe('a bottom needle against its band', () => {
     expect(engine.getRatio(value, key)).toBeCloseTo(angle, 2);
   });
 
+  it('a capacity that is too low is not in the good zone, though the scale begins above the band', () => {
+    const engine = displayEngine();
+    engine.targets = { ...band('capacity_total'), capacity_total_lower_bounds: 7 };
+    engine.diagnostics.capacity_total = verdict(-1);
+    expect(engine.getRatio(4, 'capacity_total')).toBe(-190);
+  });
+
   it.each(['SCFM', 'm3/h', 'L/s'] as const)('the same blower stands at the same place in %s', (unit) => {
     const engine = displayEngine();
     engine.globalVars.units.airflow_units = unit;

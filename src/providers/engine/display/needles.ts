@@ -100,7 +100,6 @@ function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side):
 }
 
 function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
-  colorNeedles(engine, marks, isNonInvasive(engine.mode));
   turnNeedle(marks, 'gauge1', pressureAngle(engine, knownPressure(engine, 'evaporator'), 'evaporator'));
   turnNeedle(marks, 'gauge2', pressureAngle(engine, knownPressure(engine, 'condenser'), 'condenser'));
   showTargetPressure(engine, marks, 'evaporator');
@@ -108,6 +107,7 @@ function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
 }
 
 export function turnTopNeedles(engine: EngineState, marks: GaugeMarks): void {
+  colorNeedles(engine, marks, isNonInvasive(engine.mode));
   if (engine.globalVars.mode === 'Gas Furnace') turnFurnaceNeedles(engine, marks);
   else if (engine.showChargeAirflow) turnChargeNeedles(engine, marks);
   else turnPressureNeedles(engine, marks);

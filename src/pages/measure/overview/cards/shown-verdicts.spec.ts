@@ -81,6 +81,7 @@ it.each<[string, Data, DataKey, string, finding: string | undefined, card: strin
     'inside',
     GOOD,
   ],
+  // The needle rests below its scale.
   ['a weak heat pump', WEAK, 'capacity_total', 'performance', 'Total Capacity Low', 'below', YELLOW],
   ['a weak heat pump', WEAK, 'capacity_sensible', 'performance', 'Sensible Capacity Low', 'below', YELLOW],
   ['a humid house', SUMMER, 'pressure_condenser', 'charge_airflow', undefined, 'inside', GOOD],
@@ -105,7 +106,7 @@ it.each<[string, Data, DataKey, string, finding: string | undefined, card: strin
   ['little power', { ...SUMMER, ...POWER, airflow: 1200 }, 'efficiency', 'performance2', undefined, undefined, GOOD],
   ['little power in winter', { ...WINTER, ...POWER, airflow: 1200 }, 'cop', 'performance2', undefined, 'inside', GOOD],
 ])('list, card and needle agree on %s: %s', (_, readings, quantity, view, finding, card, colour) => {
-  const read = colour === GOOD ? 'on target' : expect.not.stringMatching('on target');
+  const read = colour === GOOD ? 'on target' : 'below target';
   expect(saidOf(readings, quantity, view)).toEqual({ finding, card, colour, read });
 });
 
