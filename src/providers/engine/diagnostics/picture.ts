@@ -98,6 +98,7 @@ export interface Picture {
 export function pictureOf(engine: EngineState): Picture {
   const { mode, metering_device, data, targets, diagnostics } = engine;
   const heats = isHeatPumpHeating(mode);
+  const hasElectronicValve = metering_device === 'EXV';
   const inCooling = (difference: number) => (heats ? NaN : difference);
   const coil = readingOrNaN(knownReading(engine, 'temperature_saturation_evaporator'));
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
@@ -108,7 +109,7 @@ export function pictureOf(engine: EngineState): Picture {
     isGauged: mode === 'efficiency',
     hasFixedDevice: isFixedDevice(metering_device),
     hasExpansionValve: isExpansionValve(metering_device),
-    hasElectronicValve: metering_device === 'EXV',
+    hasElectronicValve,
     hasChart: followsChart(engine),
     superheat: standingOf(engine, 'superheat'),
     subcooling: standingOf(engine, 'subcooling'),
@@ -120,7 +121,7 @@ export function pictureOf(engine: EngineState): Picture {
     split: standingOf(engine, 'temperature_split'),
     soundSplit: standing(sideOfSoundSplit(engine)),
     isWeakCompressor: isWeakCompressor(engine),
-    holdsSuperheat: superheat >= (metering_device === 'EXV' ? FLOODED : HELD),
+    holdsSuperheat: superheat >= (hasElectronicValve ? FLOODED : HELD),
     isUsualCoil: usualCoilOffset(engine) === 0,
     hasMeasuredAirflow: isEntered(data.airflow),
     isCooledByCharge: isCooledByCharge(engine),

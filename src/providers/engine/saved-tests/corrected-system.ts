@@ -111,22 +111,23 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
 
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
 function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
-  const { data: readings, targets: present, mode, circuit_number } = engine;
-  const { system_type, efficiency_seasonal, refrigerant, weather } = engine;
   const { data, targets, specialTestType = '' } = test;
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
   const heating = cooling === 'efficiency' ? 'Heat Pump' : 'nist-efficiency-hp';
   const ofTest = {
+    ...jsonCopy({ data, targets }),
     // A program files each system test as one that cools.
     mode: HEATING_TESTS[specialTestType] ?? (isSplitOfHeating(data) ? heating : cooling),
     circuit_number: '',
     // A split system is what each one is taken for until somebody says otherwise, perhaps only after the test.
-    system_type: isSplit(test.system_type) ? system_type : (test.system_type ?? system_type),
-    efficiency_seasonal: test.efficiency_seasonal ?? efficiency_seasonal,
-    refrigerant: test.refrigerant ?? refrigerant,
+    system_type: isSplit(test.system_type) ? engine.system_type : (test.system_type ?? engine.system_type),
+    efficiency_seasonal: test.efficiency_seasonal ?? engine.efficiency_seasonal,
+    refrigerant: test.refrigerant ?? engine.refrigerant,
     weather: { currently: {}, ...test.weather },
   };
-  Object.assign(engine, jsonCopy({ data, targets }), ofTest);
+  const fields = Object.keys(ofTest) as (keyof typeof ofTest)[];
+  const present = Object.fromEntries(fields.map((field) => [field, engine[field]]));
+  Object.assign(engine, ofTest);
   // As a pass counts it: the capacity goes by standard air.
   const density = fromReadings(
     [data?.density_entering],
@@ -136,16 +137,7 @@ function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T):
     calculateTargets(engine, density);
     return work();
   } finally {
-    Object.assign(engine, {
-      data: readings,
-      targets: present,
-      mode,
-      circuit_number,
-      system_type,
-      efficiency_seasonal,
-      refrigerant,
-      weather,
-    });
+    Object.assign(engine, present);
   }
 }
 

@@ -162,12 +162,11 @@ function explain(engine: RAVAzedavo, row: CardRow, { weatherAttributionURL }: Ca
   if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
   const verdict = row.source === 'cooling' ? shownVerdict(engine, row.key) : undefined;
-  const own = isHeatPumpHeating(engine.mode)
-    ? row.text.heating
-    : engine.mode === 'Refrigeration'
-      ? row.text.coldBox
-      : undefined;
-  const { low, high, other } = { ...row.text, ...own };
+  const { low, high, other } = {
+    ...row.text,
+    ...(isHeatPumpHeating(engine.mode) && row.text.heating),
+    ...(engine.mode === 'Refrigeration' && row.text.coldBox),
+  };
   return explanationMarkup(verdict === -1 ? low : verdict === 1 ? high : other);
 }
 
