@@ -45,6 +45,8 @@ const FLUE: Record<number, number> = {
   276: 39,
   58: -0.05,
 };
+/** With the probe out of the flue. */
+const AIR: Record<number, number> = { 54: 21.4, 56: 21.4, 20: 20.9, 22: 0, 24: 0, 58: 0 };
 /** In the room and in the ducts. */
 const ROOM: Record<number, number> = { 24: 9, 54: 52.3, 56: 21.1 };
 const PRESSURES: Record<number, number> = { 58: -0.05, 60: 1.24, 70: 8.71 };
@@ -59,11 +61,12 @@ export function caldrix(): Instrument {
   let mode = STOPPED;
   let channel = 255;
   let pressures = PRESSURES;
+  let probe = FLUE;
   let command: number[] = [];
   let heard = 0;
 
   const reading = (id: number): number | undefined => {
-    if (mode === COMBUSTION) return FLUE[id];
+    if (mode === COMBUSTION) return probe[id];
     if (mode === GAS) return ROOM[id];
     return mode === PRESSURE && id === channel ? pressures[id] : undefined;
   };
@@ -108,6 +111,8 @@ export function caldrix(): Instrument {
     keys: {
       'Combustion test': () => void (mode = COMBUSTION),
       Stop: () => void (mode = STOPPED),
+      'Probe in the air': () => void (probe = AIR),
+      'Probe in the flue': () => void (probe = FLUE),
       ...Object.fromEntries(
         Object.entries(VALVE).map(([text, hPa]) => [text, () => void (pressures = { ...PRESSURES, 70: hPa })]),
       ),

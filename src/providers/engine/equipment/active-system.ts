@@ -13,6 +13,7 @@ import { makeCircuitActive } from '../state/active-circuit';
 import { followSystem, resumeCharge } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
+import { leaveFlue, returnToFlue } from '../state/left-flue';
 import { chooseOwnEquipment } from '../system/chosen-record';
 import { followDesignAirflow } from '../system/design-airflow';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
@@ -224,7 +225,8 @@ export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
   if (engine.enteredHalf?.projectKey !== activeProject) engine.enteredHalf = undefined;
   if (engine.inHand?.projectKey !== activeProject) engine.inHand = undefined;
-  const atStart = engine.loadedProject === undefined;
+  const { loadedProject } = engine;
+  const atStart = loadedProject === undefined;
   // The ducts are those of the project that was left, which keeps its copy.
   if (engine.loadedProject !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
@@ -238,6 +240,9 @@ export function takeActiveProject(engine: RecordsState): void {
     // Targets of a clocked gas meter belong to its reading, which stays. Others are the previous furnace's.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     engine.submitted = undefined;
+    // The quick tests' readings come along.
+    if (loadedProject !== STAGING) leaveFlue(engine, engine.globalVars.projectOf(loadedProject)?.equipmentKey);
+    returnToFlue(engine, engine.globalVars.projectOf()?.equipmentKey);
     returnToFurnace(engine);
     if (!atStart) void renewWeather(engine);
   }

@@ -30,6 +30,7 @@ import {
 import { firingKey, isOfStage } from '../state/heating-stage';
 import type { ClockedMeter, Values } from '../state/held-readings';
 import { captureMark, type Reading } from '../state/keys';
+import { measureFlue } from '../state/left-flue';
 import { bringBack, leaveToTest } from '../state/live-readings';
 import {
   labelOf,
@@ -125,9 +126,12 @@ function originOf(engine: RecordsState, key: string): 'technician' | 'left' | 's
   if (!isEmpty)
     return outlasting.get(key) === data[key] || (isOfValve(key) && results.heating.has(key)) ? 'left' : 'technician';
   // Nobody has cleared these: analyzers leave out some values of a flame, and a temperature rise follows from its ends.
-  const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => source[stageKey(one, stageOf(key))]);
-  return isOfFlame || riseOf(data, key) !== undefined ? 'left' : 'technician';
+  return isOfFlame(source, key) || riseOf(data, key) !== undefined ? 'left' : 'technician';
 }
+
+/** Whether an analyzer has read anything of the flame that a reading belongs to. It may have no value for this one. */
+const isOfFlame = (labels: Values, key: string): boolean =>
+  isFlueGas(key) && SCANNED_COMBUSTION.some((one) => labels[stageKey(one, stageOf(key))]);
 
 function note(values: Values, name: string, value: unknown): void {
   if (value === undefined) delete values[name];
@@ -171,7 +175,9 @@ function follow(engine: RecordsState, kept: SubmittedReadings, submit?: { group?
     if (wasCaptured && !gauges[mark]) forget(kept, key);
     note(data, mark, gauges[mark] || undefined);
     if (origin === 'sent' && !isSubmitted) {
-      if (!inTest || !isInSight) continue;
+      // Right after a test was saved, the gauges are empty until the instruments send again.
+      const hasSent = !!labels[key] || isKnown(gauges[key]) || isOfFlame(labels, key);
+      if (!inTest || !isInSight || !hasSent) continue;
       if (!project.measured_since?.includes(key)) (project.measured_since ??= []).push(key);
       if (saved.has(key) && isAlike(data[key], inTest[key])) forget(kept, key);
       continue;
@@ -298,6 +304,7 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const project = globalVars.projectOf();
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
+  if (group === 'combustion_measurements') measureFlue(engine);
   // Submitting the valve's pressure confirms it, even if it had only come back from the record.
   if (group === 'pressure_measurements')
     results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));

@@ -12,7 +12,7 @@ import {
   type StageSuffix,
 } from './heating-keys';
 import type { Reading } from './keys';
-import { stopSending } from './live-readings';
+import { dropSent, stopSending } from './live-readings';
 import { submittedOf } from './submitted-readings';
 
 const MOST_CELLS = 6;
@@ -53,8 +53,10 @@ export function hasStage(engine: EngineState, stage: StageSuffix): boolean {
  * it.
  */
 export function turnToStage(engine: EngineState, next: StageSuffix): void {
-  const { active_heating_stage_or_cell: before, senders } = engine;
+  const { active_heating_stage_or_cell: before, flue, senders } = engine;
   if (next === before) return;
+  // That is the flue gas of another furnace, which has no place at this one.
+  if (flue?.left) dropSent(engine, 'Caldrix');
   // The first cell keeps only its flue gas: the readings of the furnace itself go on with the next cell.
   const staysBehind = (key: HeatingKey): boolean =>
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));

@@ -36,6 +36,14 @@ export const noResults = (): Results => ({ cooling: new Map(), heating: new Map(
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];
 export const isOwnLabel = (label: unknown): boolean => OWN_SOURCES.includes(label);
 
+/** The flue that a combustion analyzer measures, until its test ends. */
+export interface Flue {
+  /** Since when its probe has been there, ms. */
+  since: number;
+  /** The technician has gone on to another furnace: of the one that he has left, the key of its system. */
+  left?: { system?: string };
+}
+
 /** The engine's readings, and where they come from. */
 export interface LiveState {
   data: Data;
@@ -48,6 +56,7 @@ export interface LiveState {
   submitted?: SubmittedReadings;
   /** A furnace's readings that have stayed without their instrument, and that no test has saved yet. */
   outlasting: Map<string, unknown>;
+  flue?: Flue;
   /** Which instruments were sending when the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
@@ -194,6 +203,14 @@ export function stopSlot(engine: LiveState, label: string, slot?: string): void 
     if (slot === undefined || sender.slot === slot) stopSending(engine, side, key, label);
 }
 
+/** Empties what an instrument sends, also if it was to stay: it was read for another furnace. */
+export function dropSent(engine: LiveState, label: string): void {
+  for (const { side, key, sender } of sentBy(engine, label)) {
+    readingsOf(engine, side).senders.set(key, { label, slot: sender.slot });
+    stopSending(engine, side, key, label);
+  }
+}
+
 /**
  * Treats all instruments as if they had stopped, since what they send from now on belongs to another test. Values that
  * were calculated from their readings go, too.
@@ -244,7 +261,7 @@ export function keepLast(engine: LiveState, label: string): void {
  */
 export function leaveToTest({ data_heating, outlasting, senders, source_heating }: LiveState): void {
   const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
-  for (const sender of senders.heating.values()) sender.isSaved = true;
+  for (const sender of senders.heating.values()) Object.assign(sender, { isSaved: true, isResult: undefined });
   for (const [key, value] of outlasting)
     if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey)) {
       data[key] = source[key] = null;
@@ -255,7 +272,11 @@ export function leaveToTest({ data_heating, outlasting, senders, source_heating 
   outlasting.clear();
 }
 
-/** Keeps the readings of an instrument as they are, once it has ended its test. */
+/**
+ * Keeps the readings of an instrument as they are, once it has ended its test. Those that a quick test has saved go with
+ * the instrument, unless the technician has submitted or captured them since.
+ */
 export function endTest(engine: LiveState, label: string): void {
-  for (const { side, key } of sentBy(engine, label)) becomeResult(engine, side, key);
+  for (const { side, key, sender } of sentBy(engine, label))
+    if (!sender.isSaved || sender.isResult) becomeResult(engine, side, key);
 }

@@ -10,6 +10,7 @@ import { CODE_SCANNER } from '../../../../platform/tokens';
 import { forgetFlueGas } from '../../../../providers/engine/import/flue-gas';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';
+import { measureFlue } from '../../../../providers/engine/state/left-flue';
 import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
 import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
@@ -32,7 +33,7 @@ const PATIENCE = 12_000;
           <ion-button expand="block" color="danger" [disabled]="isTold" (click)="tell(analyzer.stopTest)">
             <ion-icon slot="start" name="close" aria-hidden="true" />Stop Analyzer
           </ion-button>
-          <ion-button expand="block" color="secondary" [disabled]="isTold" (click)="tell(analyzer.stopTest)">
+          <ion-button expand="block" color="secondary" [disabled]="isTold" (click)="capture()">
             <ion-icon slot="start" name="checkmark" aria-hidden="true" />Capture Values
           </ion-button>
         } @else {
@@ -100,12 +101,18 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
     setTimeout(() => this.told === told && (this.told = undefined), PATIENCE);
   }
 
+  protected capture(): void {
+    keepResults(this.engine, CALDRIX_SOURCE);
+    this.tell(this.analyzer.stopTest);
+  }
+
   private readonly page = { engine: this.engine, vars: this.vars, entries: {}, family: heatingFamily };
   private shown?: { stage: StageSuffix; rows: CombustionRow[] };
 
   constructor() {
     super();
     addIcons({ checkmark, close });
+    measureFlue(this.engine);
   }
 
   /** The stage may change on the measuring screen while the page lies open in another tab. */

@@ -5,7 +5,8 @@ import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { FIRING_STAGES, stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
-import { endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
+import { beginFlue } from '../../../engine/state/left-flue';
+import { dropSent, endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -41,6 +42,8 @@ type Quantity = (typeof QUANTITIES)[number];
 export type TempVals = { [Q in Quantity]?: number | null };
 
 const TEMPERATURES = 3;
+/** Above this oxygen, %, the probe is in the air. */
+const AIR = 19;
 
 const inInH2O = (hPa: number | null, decimals: number): number | null =>
   hPa === null ? null : rounded(conversionHPaToInH2O(hPa), decimals);
@@ -55,6 +58,7 @@ export class HeatingReadings {
   tempVals: TempVals = {};
   /** The test whose readings arrive. */
   private test?: string;
+  private isInAir = false;
 
   constructor(private readonly needs: HeatingNeeds) {}
 
@@ -66,20 +70,36 @@ export class HeatingReadings {
   leave(): void {
     const { engine } = this.needs;
     this.follow(engine.active_heating_mode);
-    if (engine.active_heating_mode === 'combustion') keepLast(engine, CALDRIX_SOURCE);
+    if (engine.active_heating_mode === 'combustion' && !engine.flue?.left) keepLast(engine, CALDRIX_SOURCE);
     engine.active_heating_mode = undefined;
-    stopSlot(engine, CALDRIX_SOURCE);
+    this.endReadings(stopSlot);
     recalculateHeating(engine);
   }
 
   private follow(test: string | undefined): void {
     if (test === this.test) return;
     const { engine } = this.needs;
-    endTest(engine, CALDRIX_SOURCE);
+    this.endReadings(endTest);
     // The valve may be adjusted while nobody measures: the last reading can be replaced like a typed pressure.
     if (this.test === 'pressure_manifold')
       for (const stage of FIRING_STAGES) engine.source_heating[stageKey('pressure_manifold', stage)] = null;
     this.test = test;
+  }
+
+  /** Those of a furnace that the technician has left go with it. */
+  private endReadings(end: typeof endTest): void {
+    const { engine } = this.needs;
+    (engine.flue?.left ? dropSent : end)(engine, CALDRIX_SOURCE);
+    engine.flue = undefined;
+  }
+
+  /** Notes in which flue the probe is: when it was in the air, it is another one. */
+  private followProbe(oxygen?: number | null): void {
+    const { engine } = this.needs;
+    if (typeof oxygen !== 'number') return;
+    const isInAir = oxygen > AIR;
+    if (!engine.flue || (this.isInAir && !isInAir)) beginFlue(engine, CALDRIX_SOURCE, engine.collaborators.clock.now());
+    this.isInAir = isInAir;
   }
 
   /** The readings are those at the first positions of the measure list. */
@@ -89,6 +109,7 @@ export class HeatingReadings {
     const isCombustion = engine.active_heating_mode === 'combustion';
     // Stopped on its own keys, the analyzer has no values before it tells that it has stopped. The last ones stay.
     const hasStopped = readings.every(({ value }) => value === null);
+    if (isCombustion) this.followProbe(readings[QUANTITIES.indexOf('o2')]?.value);
     const found: TempVals = {};
     readings.forEach(({ value, decimals }, position) => {
       const quantity = QUANTITIES[position];
