@@ -97,6 +97,39 @@ test('the dials of a furnace whose meter was clocked first show both steps, and 
   await expect(steps.first()).toBeVisible();
 });
 
+test('the pages of a furnace with two stages say which one is filled, and turn to the other', async ({ page }) => {
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Gas Furnace Test' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await page.locator('page-special-tests').getByRole('button', { name: 'Measurements' }).click();
+  await page.evaluate(() => void (window.zelvora!.vars.equipmentOf()!.multi_stage_heat_system = true));
+  const pressures = page.locator('page-furnace-readings');
+  const typed = (name: string) => pressures.getByRole('spinbutton', { name, exact: true });
+  // On some phones a tap leaves the focus in the entry.
+  const turn = (from: string) => pressures.getByRole('button', { name: from }).dispatchEvent('click');
+
+  await page.getByRole('button', { name: 'Pressure Measurements' }).click();
+  await typed('Manifold Pressure').fill('3.5');
+  await turn('2nd Stage');
+  await expect(typed('Manifold Pressure')).toHaveValue('');
+  await typed('Manifold Pressure').fill('1.7');
+  await typed('CAZ Pressure').fill('-2');
+  await turn('1st Stage');
+  await expect(typed('Manifold Pressure')).toHaveValue('3.50');
+  await expect(typed('CAZ Pressure')).toHaveValue('');
+  await typed('CAZ Pressure').fill('-3');
+  await pressures.getByRole('button', { name: 'Submit' }).last().click();
+  await expect(pressures).toHaveCount(0);
+  expect(await project(page)).toMatchObject({
+    gas_furnace_system_test_in_data: {
+      pressure_manifold: 3.5,
+      pressure_manifold_low_fire: 1.7,
+      pressure_caz: -3,
+      pressure_caz_low_fire: -2,
+    },
+  });
+});
+
 test('ducts that leak are sealed and measured again, also after the manometer was lost', async ({ page }) => {
   await connect(page, 'DG-1000 manometer', 'TEC', 'DG-1000');
   await page.evaluate(() => {

@@ -13,6 +13,7 @@ import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
 import { aimLowFire, rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
+import { turnToNextStage } from '../../measure/furnace/stage';
 import { SnapshotGates } from '../../project/tune-up/snapshot-gates';
 import { MeasuringRoutes } from './routing';
 
@@ -259,17 +260,8 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     await globalVars.storeProjectStructure();
   }
 
-  /**
-   * If the furnace was turned up or down before the screen, the low fire's submitted pressure comes back, and its gas
-   * input must follow.
-   */
   switchStage(engine = this.needs.engine): void {
-    const { data_heating: data } = engine;
-    const { pressure_manifold_low_fire: before } = data;
-    engine.changeActiveStageOrCell();
-    if (data.pressure_manifold_low_fire === before) return;
-    rescaleGasInput(data, 'pressure_manifold_low_fire');
-    recalculateHeating(engine);
+    turnToNextStage(engine);
   }
 
   clockMeterBack(): void {

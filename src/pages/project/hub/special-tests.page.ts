@@ -21,7 +21,7 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import { completeProject } from '../../../providers/cloud/completed-projects';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
-import { hasUnsavedReadings, UNSAVED_READINGS } from '../../../providers/engine/visit/gather-held';
+import { unsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
 import {
   hasOffice,
@@ -340,7 +340,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const endsElsewhere = isBrandvikType(type) || hasOffice(type);
     const buttons = endsElsewhere ? (['Cancel', 'Exit'] as const) : (['Cancel', 'Exit', 'Exit & Sync'] as const);
     const leaving = endsElsewhere ? LEAVING : COMPLETING;
-    const text = hasUnsavedReadings(this.services.engine) ? `${UNSAVED_READINGS}<br><br>${leaving}` : leaving;
+    const unsaved = unsavedReadings(this.services.engine);
+    const text = unsaved ? `${unsaved}<br><br>${leaving}` : leaving;
     const answer = await this.services.dialogs.ask('Exit Project?', text, buttons);
     if (answer === 'Exit' || answer === 'Exit & Sync') await this.end(answer === 'Exit & Sync');
   }

@@ -73,9 +73,10 @@ export class SnapshotGates {
     return false;
   }
 
+  /** Nobody judges how evenly a furnace runs: what the engine still says is about the air conditioner before it. */
   async checkSystemStability(strict: boolean): Promise<boolean> {
     const { dialogs, engine } = this.needs;
-    if (!engine.diagnostics.system_wide.stability) return true;
+    if (this.testsFurnace || !engine.diagnostics.system_wide.stability) return true;
     if (strict) {
       await dialogs.tell(UNSTABLE, 'The system must be stable for a snapshot to be taken.', 'Okay');
       return false;

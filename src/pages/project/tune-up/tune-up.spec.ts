@@ -33,6 +33,7 @@ async function save(
   vars.activeProject = 'job';
   engine.tonnage_nominal = '2.5';
   Object.assign(engine.data, GOOD, data);
+  engine.data_heating.temperature_supply = 130;
   engine.diagnostics.system_wide.stability = stability;
   const dialogs = new SayingDialogs();
   dialogs.answer = goesOn ? 'Take Snapshot' : 'Cancel';
@@ -96,6 +97,13 @@ describe('A test is saved', () => {
       'test_in',
       { stability: 20 },
       [false, 'System Is Unstable'],
+    ],
+    [
+      'of a furnace, however unsteadily the air conditioner ran before it',
+      { specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' },
+      'test_in',
+      { stability: 20 },
+      [true],
     ],
     ['with good readings', { specialProjectType: STRICT }, 'test_in', {}, [true]],
     [

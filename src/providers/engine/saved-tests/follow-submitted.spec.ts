@@ -6,6 +6,7 @@ import { createEngine } from '../create-engine';
 import { gasFurnaceDemoData } from '../demo/demo-sets';
 import { CAPTURED_COMBUSTION } from '../state/heating-keys';
 import { captureMark } from '../state/keys';
+import { unsavedReadings } from '../visit/gather-held';
 
 /** A furnace whose readings of all groups were submitted: typed, captured, tested, clocked. */
 async function submitted(specialProjectType = 'Gas Furnace Test', job?: ProjectRecord, store = new MemoryStore()) {
@@ -101,6 +102,19 @@ it('coming back to a project leaves its submitted readings as they are stored', 
   engine.data_heating.co_ambient = null;
   engine.typedReadings.keep();
   expect(job.gas_furnace_system_test_in_data).toEqual({ ...before, co_ambient: null });
+});
+
+it('unsaved readings are called lost with the project only where they do not come back', async () => {
+  const { engine, ways } = await submitted('VUZO IEMF');
+  const says = () => unsavedReadings(engine)?.includes('are lost');
+  engine.data_heating.temperature_supply = 130;
+  engine.data.temperature_entering_dry_bulb = 75;
+  engine.typedReadings.keep();
+  expect(says()).toBe(true);
+  engine.data.temperature_entering_dry_bulb = undefined;
+  expect(says()).toBe(false);
+  const { engine: next } = await ways['another project']();
+  expect(next.data_heating).toMatchObject({ co_ambient: 12, temperature_supply: 130 });
 });
 
 it('a group that is submitted after another mode was chosen leaves the earlier groups as they are', async () => {

@@ -237,7 +237,7 @@ const allHeld = (engine: RecordsState): HeldReadings[] =>
 export const hasUnsavedReadings = (engine: RecordsState, since?: number): boolean =>
   allHeld(engine).some((held) => !areSaved(engine, held, since));
 
-/** Whether unsaved readings would be lost with the project's unit. A furnace's submitted readings are safe. */
+/** Whether unsaved readings would be lost with the project or its unit. A furnace's submitted readings are safe. */
 export function losesWithUnit(engine: RecordsState): boolean {
   const { globalVars } = engine;
   const { gas_furnace_system_test_in_data: before, gas_furnace_system_test_out_data: after } =
@@ -250,14 +250,20 @@ export function losesWithUnit(engine: RecordsState): boolean {
   });
 }
 
-/** Shown before a project with unsaved readings is left. */
-export const UNSAVED_READINGS =
-  'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
+/**
+ * What to say of unsaved readings before the project is left; undefined if there are none. A furnace's submitted readings
+ * are there again when the technician comes back.
+ */
+export function unsavedReadings(engine: RecordsState): string | undefined {
+  if (!hasUnsavedReadings(engine)) return undefined;
+  const text = 'The readings that you have typed or captured are in no saved test yet.';
+  return losesWithUnit(engine) ? `${text} They are lost when you leave this project.` : text;
+}
 
-/** Asks before unsaved readings are lost because another project becomes active. True if it may. */
+/** Asks before a project with unsaved readings is left because another one becomes active. True if it may. */
 export async function confirmLosingReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
-  if (!hasUnsavedReadings(engine)) return true;
-  return (await dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue'])) === 'Continue';
+  const unsaved = unsavedReadings(engine);
+  return !unsaved || (await dialogs.ask('Change Project?', unsaved, ['Cancel', 'Continue'])) === 'Continue';
 }
 
 /**

@@ -14,6 +14,7 @@ import { ChoiceRow } from '../../../../components/rows/choice-row';
 import { RowLabel } from '../../../../components/rows/row-label';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
+import { hasStage } from '../../../../providers/engine/state/heating-stage';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { GasRating, USUAL_INPUTS } from '../../../../providers/engine/formulas/gas-rating';
 import { HeatingPage } from '../heating.page';
@@ -72,6 +73,11 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
 
   protected get profile(): EquipmentRecord {
     return this.vars.equipmentOf() ?? this.none;
+  }
+
+  /** The clocked input is the high fire's. That of the low fire follows from its pressure. */
+  protected get hasLowFire(): boolean {
+    return hasStage(this.engine, '_low_fire');
   }
 
   protected dials(): Choice<string>[] {

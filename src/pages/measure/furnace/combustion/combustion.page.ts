@@ -17,6 +17,7 @@ import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyze
 import { ReadingRowComponent } from '../../shared/reading-row.component';
 import { HeatingPage } from '../heating.page';
 import { heatingFamily } from '../readings/furnace-reading';
+import { StageButton } from '../stage-button';
 import { combustionRows, type CombustionRow } from './combustion-rows';
 
 /** ms after which the analyzer may be told to start or stop again. */
@@ -25,9 +26,10 @@ const PATIENCE = 12_000;
 /** The flue gas of the firing stage or cell on the screen: typed, scanned, imported, or live from an analyzer. */
 @Component({
   selector: 'page-combustion',
-  imports: [IonButton, IonIcon, Note, ReadingRowComponent, SubmitPage],
+  imports: [IonButton, IonIcon, Note, ReadingRowComponent, StageButton, SubmitPage],
   template: `
     <zv-submit-page title="Combustion Testing" [viewing]="vars.lumetra" (submitted)="submit()">
+      <zv-stage-button [isFlueGas]="true" />
       @if (!vars.lumetra && analyzer.connected && !engine.bacharachActive && !engine.testoActiveCombustion) {
         @if (engine.active_heating_mode === 'combustion') {
           <ion-button expand="block" color="danger" [disabled]="isTold" (click)="tell(analyzer.stopTest)">
@@ -115,7 +117,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
     measureFlue(this.engine);
   }
 
-  /** The stage may change on the measuring screen while the page lies open in another tab. */
+  /** The stage may also change on the measuring screen, while the page lies open in another tab. */
   protected rows(): CombustionRow[] {
     const stage = this.engine.active_heating_stage_or_cell;
     if (this.shown?.stage !== stage) this.shown = { stage, rows: combustionRows(this.page, stage) };

@@ -9,6 +9,7 @@ import { DezoradConnect } from '../../../../providers/instruments/meters/clamp-m
 import type { PageHooks } from '../../../../providers/navigation/navigation';
 import { ReadingRowComponent } from '../../shared/reading-row.component';
 import { HeatingPage } from '../heating.page';
+import { StageButton } from '../stage-button';
 import { AnalyzerTests } from './analyzer-tests';
 import { ClampMeters } from './clamp-meters';
 import { ElectricalReadings } from './electrical-readings';
@@ -28,9 +29,12 @@ const TYPES = {
 /** Readings at a gas furnace: typed, from probes and meters, or from the single tests of a combustion analyzer. */
 @Component({
   selector: 'page-furnace-readings',
-  imports: [ElectricalReadings, ReadingRowComponent, SubmitPage, TestButtons, TickRow],
+  imports: [ElectricalReadings, ReadingRowComponent, StageButton, SubmitPage, TestButtons, TickRow],
   template: `
     <zv-submit-page [title]="kind?.title ?? type" [viewing]="vars.lumetra" (submitted)="submit()">
+      @if (hasStages) {
+        <zv-stage-button />
+      }
       @if (readings.length) {
         <section class="zv-card">
           @for (reading of readings; track reading.row.key) {
@@ -97,6 +101,11 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   protected get kind() {
     return Object.hasOwn(TYPES, this.type) ? TYPES[this.type as keyof typeof TYPES] : undefined;
+  }
+
+  /** The gas supply, the room and the wires read the same at every fire. */
+  protected get hasStages(): boolean {
+    return this.readings.some(({ row }) => row.hasLowFire);
   }
 
   protected isShown({ row }: FurnaceReading): boolean {
