@@ -55,3 +55,11 @@ it.each([true, false])("a unit's photos are no longer waived for a deleted test,
   expect([one.cooling_snapshot_index, one.photo_bulbs_bypassed]).toEqual([undefined, undefined]);
   expect(one.cooling_measurements_completed).toBe(false);
 });
+
+it.each([
+  [undefined, ['one']],
+  [5, undefined],
+])('names a deleted test if the cloud may have it without a number that is known here (%s)', (cloud_id, names) => {
+  const { job } = forget({ cloud_id, tests: [{ test_id: 'one' }] }, 0);
+  expect(job.tests_deleted).toEqual(names);
+});

@@ -68,6 +68,9 @@ export function forgetTests(services: Services, key: string, gone: readonly Stor
   const project = vars.projects[key] as ProjectRecord | undefined;
   if (!project) return;
   for (const test of gone) if (test.type === RETURN_DUCT) followDuctTests(services, key, test);
+  // The cloud may have them, although a full phone could not store that.
+  const names = gone.flatMap(({ test_id }) => test_id ?? []);
+  if (names.length && !project.cloud_id) project.tests_deleted = [...(project.tests_deleted ?? []), ...names];
   // Without its test, the partner's baseline counts as not yet taken.
   const { sarnell } = project;
   if (sarnell?.baselined && !partnerTest(project, 'baseline')) sarnell.baselined = false;

@@ -1,8 +1,8 @@
 import type { WebRequest } from '../../platform/web-client';
 
 /**
- * The older calls of the data API: one request for one kind of record. `olderRow` reads the answers of getCustomer,
- * getSites, getEquipment and getProject; nobody reads the others.
+ * The older calls of the data API: one request for one kind of record. `records/cloud-rows.ts` reads the answers of
+ * those that it names; nobody reads the others.
  */
 export const OLDER_CALLS = {
   getProject: ['GET', '/api/dt/projects/get'],

@@ -154,14 +154,15 @@ export const earlierSystems = ({ equipment }: Pick<Records, 'equipment'>, projec
 
 /**
  * To be called before a project turns to another site. The cloud files photos and reports with their customer: for
- * another customer, they are sent again.
+ * another customer, they are sent again. `isWhole`: its earlier systems go there, too.
  */
-export function sendFilesAnew(vars: RecordMaps, projectKey: string, nextSite: string): void {
+export function sendFilesAnew(vars: RecordMaps, projectKey: string, nextSite: string, isWhole = true): void {
   const project = vars.projects[projectKey];
   const { equipmentKey = '', siteKey = '' } = project;
   const [before, next] = [siteKey, nextSite].map((key) => vars.sites[key]?.customer?.cloud_id);
   if (siteKey === nextSite || (next && String(next) === String(before))) return;
-  for (const key of [...earlierSystems(vars, project), equipmentKey])
+  for (const key of [...(isWhole ? earlierSystems(vars, project) : []), equipmentKey])
     if (vars.equipment[key]) sendAnew(vars.equipment[key], (file) => isOfProject(file, projectKey));
-  project.evacuation_upload = project.evacuation_uploads = project.zephlon_evacuation_s3_id = undefined;
+  project.evacuation_upload = project.zephlon_evacuation_s3_id = undefined;
+  if (isWhole) project.evacuation_uploads = undefined;
 }

@@ -52,6 +52,12 @@ function withoutLost(known: Marks | undefined, now: Marks | undefined, { tests, 
   return { ...(known as object), tests: Object.fromEntries([...left, ...unheard]) };
 }
 
+/** Tests that were deleted here before the phone knew that the cloud had the project: they count as known. */
+function withDeleted({ tests_deleted: deleted }: Row): Marks | undefined {
+  if (!Array.isArray(deleted) || !deleted.length) return undefined;
+  return { tests: Object.fromEntries(deleted.map((test) => [String(test), 'deleted'])) };
+}
+
 /** Names the deleted tests, so that other phones can tell them from tests that only they know. */
 function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): void {
   const here = namedItems(tests ?? []);
@@ -96,7 +102,7 @@ export function compare<T extends object>(
   let known = settled(cloud, read ? marksOf(read) : cloud);
   // Work on the next unit counts as new, even if it equals the work on the previous one.
   if (read !== written) known = movedOn(known, marksOfUnit(read), marksOfUnit(written));
-  if (kind === 'projects' && written) known = withoutLost(known, now, written);
+  if (kind === 'projects' && written) known = withoutLost(known ?? withDeleted(ours as Row), now, written);
   // A site's record repeats its customer, who has a row of his own: that one counts.
   if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);
   const { record, older } = withColumns(kind, row, written ?? ofColumns(row, ours), known);
@@ -125,10 +131,20 @@ const photosOf = ({ photos }: EquipmentRecord = {}): Photo[] =>
     Array.isArray(section?.photos) ? section.photos.filter(isRecord) : [],
   );
 
+function photoNumbersIn(row: object): Map<string | undefined, number | undefined> {
+  const theirs = parseRecord((row as Row)['o_json'] as string | undefined) as EquipmentRecord | undefined;
+  return new Map(photosOf(theirs).map(({ file_name, id }) => [file_name, id]));
+}
+
+/** Notes which photos the cloud has: they are not sent again. */
+export function takePhotoNumbers(row: object, ours: EquipmentRecord): void {
+  const numbers = photoNumbersIn(row);
+  for (const photo of photosOf(ours)) photo.id ??= numbers.get(photo.file_name);
+}
+
 /** Whether the cloud's record of the system has its photos' numbers, which they get only after the record was sent. */
 export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
-  const theirs = parseRecord((row as Row)['o_json'] as string | undefined) as EquipmentRecord | undefined;
-  const numbers = new Map(photosOf(theirs).map(({ file_name, id }) => [file_name, id]));
+  const numbers = photoNumbersIn(row);
   return photosOf(ours).every(({ file_name, id }) => !id || !numbers.has(file_name) || numbers.get(file_name) === id);
 }
 

@@ -4,6 +4,7 @@ import type { CloudId } from '../../global-vars/fields/cloud';
 import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
 import type { CloudKind, Row } from './columns';
+import { parseRecord } from './job-document';
 
 /** What is sent of a record: a new one goes with all its columns. */
 export type Body = object | ((isNew: boolean) => object);
@@ -28,6 +29,13 @@ const OLDER = {
   projects: 'getProject',
 } as const;
 
+/** The calls that list all records of a customer, a site or a system. */
+const OF_OWNER = {
+  sites: 'getSitesByCustomerId',
+  equipment: 'getEquipmentBySiteId',
+  projects: 'getProjectByEquipmentId',
+} as const;
+
 /** No connection came about, the sign-in has expired, or the cloud behind it is away or too busy for a moment. */
 const AWAY = [0, 401, 429, 502, 503, 504];
 
@@ -38,17 +46,36 @@ const BEFORE_SECOND_TRY = 1000;
  * The row of a record, from the older calls: what they answer is not settled. Null when the cloud has none, undefined
  * when it cannot be told.
  */
-export async function olderRow(
+export const olderRow = (cloud: CloudTransport, kind: CloudKind, id: CloudId): Promise<CloudRow> =>
+  asked(cloud, `${OLDER_CALLS[OLDER[kind]][1]}/${id}`, (data) => {
+    if (Array.isArray(data) && !data.length) return null;
+    const row: unknown = Array.isArray(data) ? data[0] : data;
+    return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
+  });
+
+/** `olderRow` for a record whose number nobody knows: the one of that `record_key` among its owner's. */
+export const rowOfName = (
   cloud: CloudTransport,
-  kind: CloudKind,
-  id: CloudId,
+  kind: keyof typeof OF_OWNER,
+  owner: CloudId,
+  name: string,
+): Promise<CloudRow> =>
+  asked(cloud, `${OLDER_CALLS[OF_OWNER[kind]][1]}/${owner}`, (data) => {
+    const isIt = (row: unknown): row is Row =>
+      isRecord(row) && !!row['id'] && parseRecord(row['o_json'] as string | undefined)?.['record_key'] === name;
+    return Array.isArray(data) ? (data.find(isIt) ?? null) : undefined;
+  });
+
+async function asked(
+  cloud: CloudTransport,
+  path: string,
+  read: (data: unknown) => CloudRow,
   isSecondTry = false,
 ): Promise<CloudRow> {
   try {
-    const { data } = await cloud.apiCallGET(`${OLDER_CALLS[OLDER[kind]][1]}/${id}`);
-    if (Array.isArray(data) && !data.length) return null;
-    const row: unknown = Array.isArray(data) ? data[0] : data;
-    if (isRecord(row) && String(row['id']) === String(id)) return row;
+    const { data } = await cloud.apiCallGET(path);
+    const row = read(data);
+    if (row !== undefined) return row;
   } catch (error) {
     // The cloud can't be reached for a moment. Nothing may be sent, since colleagues' changes would be overwritten.
     if (error instanceof WebError && AWAY.includes(error.status)) throw error;
@@ -57,7 +84,7 @@ export async function olderRow(
   if (isSecondTry) return undefined;
   // Asks again after a single failure, since without the row colleagues' changes may be overwritten.
   await new Promise((resolve) => setTimeout(resolve, BEFORE_SECOND_TRY));
-  return olderRow(cloud, kind, id, true);
+  return asked(cloud, path, read, true);
 }
 
 export const systemsPath = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;

@@ -11,17 +11,22 @@ import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests/quic
 import { copyPosition } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import type { MapName } from '../../global-vars/storing/stored-records';
 import { forgetUnsentProject } from '../completed-projects';
 import type { ProjectFiles } from '../files/project-files';
 import { NOT_SAVED } from '../not-saved';
 import { reasonNotToSend } from '../ownership';
+import type { CloudSiteRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
-import { awaitsPhotos, hasPhotoNumbers, hasBecomeOtherKind } from './cloud-record';
+import { awaitsPhotos, hasPhotoNumbers, hasBecomeOtherKind, takePhotoNumbers } from './cloud-record';
 import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
+import type { Row } from './columns';
 import { JobUnit, ReadingsWait } from './job-unit';
 import { customerBody, equipmentBody, livesAt, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
+import { MovedSystems } from './moved-systems';
+import { siteOfRow } from './row-records';
 import { SyncLine, type Begun } from './sync-line';
 import { customerMarks, TakingOver, TESTS_ROW } from './taking-over';
 
@@ -111,6 +116,8 @@ export class ProjectSync {
   private customer?: Marks;
   /** The cloud has got a new record: all that belong to it are sent as well. */
   private hasNew = false;
+  /** Another site was chosen here since the project was last sent. */
+  private hasNewSite = true;
   /** Also sends what the cloud has already. */
   private sendsAll = false;
 
@@ -144,6 +151,8 @@ export class ProjectSync {
 
   async save(): Promise<void> {
     if (this.project) nameTests(this.project);
+    const { now, cloud } = this.marks.known('projects', this.key);
+    this.hasNewSite = !areSame(within(now, 'siteKey'), within(cloud, 'siteKey'));
     this.hadFiles = this.neighbours.files().haveArrived(this.key);
     try {
       await this.saveChanged();
@@ -157,7 +166,8 @@ export class ProjectSync {
   }
 
   private async saveChanged(): Promise<void> {
-    const customer = await this.customersSave();
+    let customer = await this.customersSave();
+    if (await this.findSite(customer)) customer = await this.customersSave();
     const site = await this.sitesSave(customer);
     const { hasNew } = this;
     await this.joinColleague();
@@ -187,8 +197,8 @@ export class ProjectSync {
   private customersSave(): Promise<CloudId> {
     return this.step('Customer', async () => {
       const { line, marks, vars } = this;
-      const site = vars.sites[line.site];
       const { row, merged } = await this.takeCustomer();
+      const site = vars.sites[line.site];
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
       const { now, cloud } = marks.known('sites', line.site);
@@ -211,15 +221,51 @@ export class ProjectSync {
     });
   }
 
+  /** True if the project has left its deleted site for that of its system. */
+  private async followSystem(): Promise<boolean> {
+    const { key, line, neighbours, vars } = this;
+    const before = line.site;
+    await new MovedSystems(vars, neighbours.engine, this.marks, line).follow(before);
+    line.site = vars.projectOf(key)?.siteKey ?? before;
+    return line.site !== before;
+  }
+
   private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord }> {
     const { line, takingOver, vars } = this;
+    this.siteRow = await line.row('sites', vars.sites[line.site].cloud_id);
+    if (this.siteRow === null && (await this.followSystem())) return this.takeCustomer();
     const site = vars.sites[line.site];
-    this.siteRow = await line.row('sites', site.cloud_id);
     const owner = takingOver.otherOwner(line.site, this.siteRow);
     const ownerRow = await line.row('customers', owner);
     if (owner) takingOver.takeOwner(line.site, this.siteRow, ownerRow);
     const row = await line.row('customers', (site.customer ??= {}).cloud_id);
     return { row, merged: jsonCopy(takingOver.takeCustomer(line.site, row)) };
+  }
+
+  /**
+   * A full phone can't store a record's number, and forgets it when the app ends. Finds the record in the cloud, where
+   * it may hold more than this phone has kept, such as the latest tests: creating it anew would write over them.
+   */
+  private async find(map: MapName, key: string, owner: CloudId): Promise<CloudRow> {
+    const record = this.vars[map][key];
+    if (record.cloud_id || !this.vars.recordKeeper.records.isOfEarlierRun(map, key)) return undefined;
+    const name = isOfQuickTests(key) ? record.record_key : ownName(key);
+    const row = name && (await this.line.rowOfName(map, owner, name));
+    if (!row) return undefined;
+    record.cloud_id = row['id'] as CloudId;
+    return row;
+  }
+
+  /** True if the site was found. It repeats what its customer's own row has just lost. */
+  private findSite(owner: CloudId): Promise<boolean> {
+    return this.step('Job Site', async () => {
+      const { site: key } = this.line;
+      const row = await this.find('sites', key, owner);
+      if (!row) return false;
+      const { customer } = this.vars.sites[key];
+      Object.assign(customer!, { ...siteOfRow(row as unknown as CloudSiteRow).customer, ...customer });
+      return true;
+    });
   }
 
   private sitesSave(customer: CloudId): Promise<CloudId> {
@@ -244,10 +290,13 @@ export class ProjectSync {
     return this.step('Equipment', async () => {
       const { line, marks, vars } = this;
       const equipment = vars.equipment[key];
+      const found = await this.find('equipment', key, site);
+      if (found) takePhotoNumbers(found, equipment);
       const there = await line.systemAt(site, equipment.cloud_id);
       // The system may have stood at another site.
       const row = there ?? (await line.row('equipment', equipment.cloud_id));
-      const ownSite = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
+      const hasOwnSite = !there && row && (this.isMistaken(key) || (await this.isParted(key, row)));
+      const ownSite = hasOwnSite && (row['zv_site_id'] as CloudId);
       // A system that nobody has placed on a map stands where its site does, unless that is only guessed.
       const isPlaced = equipment.latitude || Number(row?.['lat']) || isGuessed(vars.sites[line.site]);
       if (!ownSite && !isPlaced) copyPosition(vars.sites[line.site], equipment);
@@ -278,10 +327,19 @@ export class ProjectSync {
     return !isPhotographed(system, this.key) || records.find(vars, 'projects', 'equipmentKey', key).length > 0;
   }
 
+  /** Whether the office has given an earlier system of the project to another site, where it stays. */
+  private async isParted(key: string, row: Row): Promise<boolean> {
+    if (this.hasNewSite || !this.earlier.includes(key) || awaitsPhotos(this.vars.equipment[key])) return false;
+    return !!(await this.line.row('sites', row['zv_site_id'] as CloudId));
+  }
+
   /** A project and its tests. */
   private async saveProjectAndTests(site: CloudId, system: CloudId): Promise<void> {
     const { key, marks, takingOver, unit, vars } = this;
-    let there = await this.step('Project', () => this.line.row('projects', this.project?.cloud_id));
+    let there = await this.step('Project', async () => {
+      await this.find('projects', key, system);
+      return this.line.row('projects', this.project?.cloud_id);
+    });
     if (this.isOfOtherProgram(there)) there = this.beginCloudProject();
     const { equipment, row } = await this.settleUnit(site, system, there);
     const project = vars.projects[key];

@@ -24,8 +24,11 @@ afterEach(async () => {
 
 const serve = (site: SiteRecord, since = 0) => nextCustomer(test.vars, { since, site, system: {} });
 const sync = () => test.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
+// Whole texts: a random key may hold the same letters.
 const namesInCloud = async (kind: string) =>
-  (await test.held(kind)).flatMap(({ o_json }) => String(o_json).match(/Ann|Bob|Eve/g) ?? []);
+  (await test.held(kind)).flatMap(({ o_json }) => String(o_json).match(/(?<=")(Ann|Bob|Eve)(?=")/g) ?? []);
+const systemsInCloud = async (serial: string) =>
+  (await test.held('equipment')).filter(({ o_json }) => o_json.includes(`"${serial}"`));
 const siteOf = (name: string) =>
   Object.keys(test.vars.sites).find((key) => test.vars.sites[key].customer?.name === name)!;
 const photoOf = (tag: string, time: number): Photo => {
@@ -247,7 +250,7 @@ it('has a test that was given to another customer at him alone, with its system 
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
   const { cloud_id: site, customer } = vars.sites[ann];
   expect(await ownersOf(photos[0].file_name!)).toEqual([`customers/${customer!.cloud_id}`]);
-  const systems = (await test.held('equipment')).filter(({ o_json }) => o_json.includes('A1'));
+  const systems = await systemsInCloud('A1');
   expect(systems.map(({ zv_site_id }) => zv_site_id)).toEqual([site]);
   const [owner] = await ownersOf(photos[1].file_name!);
   expect(owner).toBe(`equipment/${systems[0].id}`);
@@ -283,7 +286,7 @@ it.each([
       if (isHeard) await arrived();
     }
     await arrived();
-    const rows = (await test.held('equipment')).filter(({ o_json }) => o_json.includes('A1'));
+    const rows = await systemsInCloud('A1');
     expect(rows.map(({ zv_site_id }) => zv_site_id)).toEqual(Array(systems).fill(vars.sites[STAGING].cloud_id));
     const files = (await test.held('files')) as unknown as { owner: string; uploaded: boolean }[];
     const owners = files.flatMap(({ owner, uploaded }) => (uploaded && !owner.startsWith('comp') ? owner : [])).sort();

@@ -3,7 +3,7 @@ import type { GlobalVars } from '../../global-vars/global-vars';
 import { isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudTransport } from '../transport';
-import { olderRow, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
+import { olderRow, rowOfName, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
 import type { CloudKind } from './columns';
 
 /** The time of one sync: it is over once nobody waits for it any longer. */
@@ -62,6 +62,11 @@ export class SyncLine {
   /** Undefined for a record that the cloud has never had. */
   async row(kind: CloudKind, id: CloudId | null | undefined): Promise<CloudRow> {
     return id ? this.inTime(olderRow(this.cloud, kind, id)) : undefined;
+  }
+
+  /** A record of a customer, a site or a system, by its own name. */
+  rowOfName(kind: Exclude<CloudKind, 'customers'>, owner: CloudId, name: string): Promise<CloudRow> {
+    return this.inTime(rowOfName(this.cloud, kind, owner, name));
   }
 
   /** Null when the site has no such system any more. */

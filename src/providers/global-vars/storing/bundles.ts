@@ -13,6 +13,8 @@ export type { Holder };
 export class Bundles extends BundledTexts {
   private readonly touched = new Touched();
   private readonly versions = new Versions();
+  /** The last place that was taken when the app started. */
+  private begun = 0;
 
   protected noteRead(key: string): void {
     this.touched.note(key);
@@ -50,7 +52,13 @@ export class Bundles extends BundledTexts {
   watch<Records extends RecordMap<object>>(map: Records): Records {
     for (const key of Object.keys(map)) this.touched.note(key, !this.records.has(key));
     this.fill(map);
+    this.begun = this.highest;
     return this.touched.watch(map);
+  }
+
+  /** Whether an earlier run of the app has stored a record under that key. */
+  isOfEarlierRun(key: string): boolean {
+    return (this.records.get(key)?.order ?? Infinity) <= this.begun;
   }
 
   /** Frees the memory of records that nobody is using. The map reads them again when they are needed. */

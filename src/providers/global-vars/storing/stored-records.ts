@@ -172,6 +172,11 @@ export class StoredRecords {
     return this.maps[map].isHeld(key, holder);
   }
 
+  /** Whether the record was there when the app started. */
+  isOfEarlierRun(map: MapName, key: string): boolean {
+    return this.maps[map].isOfEarlierRun(key);
+  }
+
   /** What the cloud has of a record, as far as this phone knows; undefined for one that was never sent nor read. */
   inCloud(state: RecordMaps, map: MapName, key: string): Marks | undefined {
     return this.maps[map].inCloud(state[map], key);

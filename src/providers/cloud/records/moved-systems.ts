@@ -1,0 +1,138 @@
+import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { sendFilesAnew } from '../../global-vars/earlier-systems';
+import type { CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isTitle24Type } from '../../global-vars/project-types';
+import { earlierSystemsAt, isOfQuickTests, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
+import { beginRecord } from '../../global-vars/quick-tests/record-keys';
+import { dropSite, moveSite } from '../../global-vars/quick-tests/sites';
+import { defaultSite } from '../../global-vars/record-defaults';
+import { STAGING, TEMP, type SiteRecord } from '../../global-vars/records';
+import { marksOf } from '../../global-vars/storing/marks';
+import { noteUnsentProject } from '../completed-projects';
+import type { CloudSiteRow } from '../look-ups';
+import type { CloudMarks } from './cloud-marks';
+import type { CloudRow } from './cloud-rows';
+import type { Row } from './columns';
+import { layOver } from './lay-over';
+import { siteOfRow } from './row-records';
+import type { SyncLine } from './sync-line';
+import { TESTS_ROW } from './taking-over';
+
+/** Who names a site: a project, or the system of an earlier customer of the quick tests. */
+type Resident = readonly [map: 'projects' | 'equipment', key: string];
+
+/** Without this answer nothing may be sent, or a site would come back that the office has deleted. */
+function answered(row: CloudRow): Row | null {
+  if (row === undefined) throw new Error('The cloud gave no record');
+  return row;
+}
+
+/**
+ * The office may give a site's systems to other sites, and delete the first one. Each project then follows its own
+ * system. Where that was deleted, too, or is new to the cloud, the site comes back.
+ */
+export class MovedSystems {
+  constructor(
+    private readonly vars: GlobalVars,
+    private readonly engine: () => RAVAzedavo,
+    private readonly marks: CloudMarks,
+    private readonly line: SyncLine,
+  ) {}
+
+  /**
+   * To be called for a site that the cloud has no more. All projects leave it together: if it comes back for one of them,
+   * the others can't tell any longer that it was deleted.
+   */
+  async follow(from: string): Promise<void> {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const residents: Resident[] = [
+      ...records.find(vars, 'projects', 'siteKey', from).map((key) => ['projects', key] as const),
+      ...earlierSystemsAt(vars, from).map((key) => ['equipment', key] as const),
+    ];
+    const moves: [Resident, SiteRecord][] = [];
+    for (const resident of residents) {
+      const site = await this.siteNow(resident, vars.sites[from].cloud_id!);
+      if (site) moves.push([resident, site]);
+    }
+    if (!moves.length) return;
+    const keys = moves.map(([, site]) => this.keyOf(site));
+    if (new Set(keys).size === 1) this.takeAlong(from, keys[0]);
+    for (const [at, [resident]] of moves.entries()) this.move(resident, from, keys[at]);
+    this.leave(from);
+  }
+
+  /** The site at which the system stands in the cloud, if that is another one. */
+  private async siteNow([map, key]: Resident, before: CloudId): Promise<SiteRecord | undefined> {
+    const { line, vars } = this;
+    const { cloud_id } = (map === 'equipment' ? vars.equipment[key] : vars.equipmentOf(key)) ?? {};
+    const system = cloud_id && answered(await line.row('equipment', cloud_id));
+    const id = system && (system['zv_site_id'] as CloudId | undefined);
+    if (!id || String(id) === String(before)) return undefined;
+    const row = answered(await line.row('sites', id));
+    if (!row) return undefined;
+    const zv_customer = await line.row('customers', row['zv_customer_id'] as CloudId | undefined);
+    return siteOfRow({ ...row, zv_customer } as unknown as CloudSiteRow);
+  }
+
+  /** The phone may know the site already. */
+  private keyOf(site: SiteRecord): string {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const known = records.find(vars, 'sites', 'cloud_id', site.cloud_id!);
+    const saved = known.find((key) => key !== TEMP && !isOfQuickTests(key));
+    if (saved) return saved;
+    const key = vars.newKey();
+    vars.sites[key] = site;
+    records.noteInCloud(vars, 'sites', key, marksOf(site));
+    return key;
+  }
+
+  /** What was entered here for the same customer, and not sent yet, goes along. */
+  private takeAlong(from: string, siteKey: string): void {
+    const [before, site] = [this.vars.sites[from], this.vars.sites[siteKey]];
+    const [one, other] = [before, site].map(({ customer }) => customer?.cloud_id);
+    if (!one || String(one) !== String(other)) return;
+    const { now, cloud } = this.marks.known('sites', from);
+    const { cloud_id, record_key } = site;
+    if (cloud) Object.assign(site, layOver(site, before, cloud, now), { cloud_id, record_key });
+  }
+
+  private move([map, key]: Resident, from: string, siteKey: string): void {
+    const { engine, marks, vars } = this;
+    const { records } = vars.recordKeeper;
+    const record = vars[map][key];
+    // Another site may have been chosen meanwhile.
+    if (record?.siteKey !== from) return;
+    if (map === 'projects' && key !== STAGING) sendFilesAnew(vars, key, siteKey, false);
+    records.changeQuietly(vars, map, key, () => (record.siteKey = siteKey));
+    if (map === 'equipment') return;
+    const project = vars.projects[key];
+    const { now, cloud } = marks.known('projects', key);
+    // An office that has accepted the project needs nothing new.
+    if (records.isHeld('sites', from, 'office'))
+      records.hold('sites', siteKey, 'office', records.versionOf(vars, 'sites', siteKey));
+    // In the cloud, the project still names the deleted site.
+    if (cloud)
+      marks.noteRead('projects', key, { now, cloud: { ...(cloud as object), [TESTS_ROW]: 'to follow' } }, cloud);
+    if (project.completed) noteUnsentProject(vars, key);
+    if (key !== vars.activeProject) return;
+    engine().setActiveDisplay();
+    if (isTitle24Type(project.specialProjectType)) engine().copyTitle24(key);
+  }
+
+  /** Deletes the site here, too, unless somebody still needs it. */
+  private leave(from: string): void {
+    const { marks, vars } = this;
+    const { records } = vars.recordKeeper;
+    if (from === STAGING) {
+      if (vars.projects[STAGING].siteKey === STAGING) return;
+      if (othersAtSite(vars).length) moveSite(vars);
+      return beginRecord(vars, 'sites', defaultSite());
+    }
+    const isNamed = (['projects', 'equipment'] as const).some((map) => records.find(vars, map, 'siteKey', from).length);
+    if (isOfQuickTests(from)) dropSite(vars, from);
+    else if (!isNamed && vars.activeSite !== from && marks.hasArrived('sites', from)) delete vars.sites[from];
+  }
+}
