@@ -1,7 +1,8 @@
 // node tools/check-advice.mjs [word...]: tries the app's advice on simulated systems. One table shows how a guided charge
 // ends when it is followed to the letter, the next what the diagnosis names at first sight, another one what is left of
-// that without the humidity or the size, one where it has become more silent than it once was, and the last what is said
-// against sound systems, down to the smallest finding. Words choose systems and show each of them: "TXV cooling filter".
+// that without the humidity or the size, one how many houses get each fault named beside how many once did, and the last
+// what is said against sound systems, down to the smallest finding. Words choose systems and show each of them: "TXV
+// cooling filter".
 import { cpus } from 'node:os';
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads';
 import { cases, faultyHouses, partlyKnown, soundSystems } from './advice/cases.mjs';

@@ -22,7 +22,7 @@ async function bench() {
   return { ...made, ...drivers };
 }
 
-describe('real packets', () => {
+describe('packets composed after the format', () => {
   it('of a Fieldpiece manifold feed five values', async () => {
     const { fp, engine } = await bench();
     fp.handlerManifold(packet('4650005412345678a004800d0b02bd0300000000000071030104400000'), -60);

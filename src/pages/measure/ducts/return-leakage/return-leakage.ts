@@ -69,7 +69,7 @@ export class ReturnLeakage {
         if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
       });
     const { return_duct_entries: entries } = project ?? {};
-    // Entries that are older than `VISIT` belong to a previous customer of the quick tests.
+    // Entries that are older than `VISIT_LENGTH` belong to a previous customer of the quick tests.
     const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT_LENGTH;
     const isBegun = !!entries && !onlyResults && !isOver;
     const shown = isBegun ? entries : project;
