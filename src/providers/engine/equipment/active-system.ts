@@ -13,7 +13,7 @@ import { makeCircuitActive } from '../state/active-circuit';
 import { followSystem, resumeCharge } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
-import { leaveFlue, returnToFlue } from '../state/left-flue';
+import { leaveAnalyzer, returnToAnalyzer } from '../state/left-analyzer';
 import { chooseOwnEquipment } from '../system/chosen-record';
 import { followDesignAirflow } from '../system/design-airflow';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
@@ -241,8 +241,8 @@ export function takeActiveProject(engine: RecordsState): void {
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     engine.submitted = undefined;
     // The quick tests' readings come along.
-    if (loadedProject !== STAGING) leaveFlue(engine, engine.globalVars.projectOf(loadedProject)?.equipmentKey);
-    returnToFlue(engine, engine.globalVars.projectOf()?.equipmentKey);
+    if (loadedProject !== STAGING) leaveAnalyzer(engine, engine.globalVars.projectOf(loadedProject)?.equipmentKey);
+    returnToAnalyzer(engine, engine.globalVars.projectOf()?.equipmentKey);
     returnToFurnace(engine);
     if (!atStart) void renewWeather(engine);
   }

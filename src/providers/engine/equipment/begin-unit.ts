@@ -1,6 +1,6 @@
 import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
-import { leaveFlue } from '../state/left-flue';
+import { leaveAnalyzer } from '../state/left-analyzer';
 import { initialTitle24 } from '../state/title24';
 
 /** Drops what was read on the previous unit, when the active project turns to another one. */
@@ -10,7 +10,7 @@ export function beginUnit(engine: RecordsState): void {
   const project = engine.globalVars.projectOf();
   delete project?.stage_left;
   delete project?.measured_since;
-  leaveFlue(engine);
+  leaveAnalyzer(engine);
   beginSystem(engine);
   // These come from the project's forms, and stay.
   Object.assign(engine, { energystar, title24, user_supplied_targets });

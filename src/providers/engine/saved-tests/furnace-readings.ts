@@ -30,7 +30,7 @@ import {
 import { firingKey, isOfStage } from '../state/heating-stage';
 import type { ClockedMeter, Values } from '../state/held-readings';
 import { captureMark, type Reading } from '../state/keys';
-import { measureFlue } from '../state/left-flue';
+import { measureHere } from '../state/left-analyzer';
 import { bringBack, leaveToTest } from '../state/live-readings';
 import {
   labelOf,
@@ -304,7 +304,7 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const project = globalVars.projectOf();
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
-  if (group === 'combustion_measurements') measureFlue(engine);
+  if (group) measureHere(engine, group === 'combustion_measurements');
   // Submitting the valve's pressure confirms it, even if it had only come back from the record.
   if (group === 'pressure_measurements')
     results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));

@@ -37,7 +37,7 @@ import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } f
 import type { StageSuffix } from './heating-keys';
 import type { HeldReadings } from './held-readings';
 import type { CircuitNumber, DataKey, Reading, StabilityQuantity } from './keys';
-import { noResults, type Flue, type Sender, type Senders } from './live-readings';
+import { noResults, type Analyzing, type Sender, type Senders } from './live-readings';
 import type { SubmittedReadings } from './submitted-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
@@ -93,7 +93,7 @@ export abstract class EngineState extends SystemUnderTest {
   readonly results = noResults();
   submitted?: SubmittedReadings;
   readonly outlasting = new Map<string, unknown>();
-  flue?: Flue;
+  analyzing?: Analyzing;
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

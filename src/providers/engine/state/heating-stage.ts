@@ -53,10 +53,10 @@ export function hasStage(engine: EngineState, stage: StageSuffix): boolean {
  * it.
  */
 export function turnToStage(engine: EngineState, next: StageSuffix): void {
-  const { active_heating_stage_or_cell: before, flue, senders } = engine;
+  const { active_heating_stage_or_cell: before, analyzing, senders } = engine;
   if (next === before) return;
-  // That is the flue gas of another furnace, which has no place at this one.
-  if (flue?.left) dropSent(engine, 'Caldrix');
+  // That was read at another furnace, and has no place at this one.
+  if (analyzing?.left) dropSent(engine, 'Caldrix');
   // The first cell keeps only its flue gas: the readings of the furnace itself go on with the next cell.
   const staysBehind = (key: HeatingKey): boolean =>
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));

@@ -36,9 +36,9 @@ export const noResults = (): Results => ({ cooling: new Map(), heating: new Map(
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];
 export const isOwnLabel = (label: unknown): boolean => OWN_SOURCES.includes(label);
 
-/** The flue that a combustion analyzer measures, until its test ends. */
-export interface Flue {
-  /** Since when its probe has been there, ms. */
+/** What a combustion analyzer measures, until its test ends. */
+export interface Analyzing {
+  /** Since when, ms: another flue is something new. */
   since: number;
   /** The technician has gone on to another furnace: of the one that he has left, the key of its system. */
   left?: { system?: string };
@@ -56,7 +56,7 @@ export interface LiveState {
   submitted?: SubmittedReadings;
   /** A furnace's readings that have stayed without their instrument, and that no test has saved yet. */
   outlasting: Map<string, unknown>;
-  flue?: Flue;
+  analyzing?: Analyzing;
   /** Which instruments were sending when the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;

@@ -24,7 +24,7 @@ import { VISIT_LENGTH } from '../state/visit-length';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
-import { leaveFlue } from '../state/left-flue';
+import { leaveAnalyzer } from '../state/left-analyzer';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import {
@@ -308,8 +308,8 @@ function begin(
     if (isEntered && !isTested && !ages.isSince(since, 'dismissed'))
       engine.diagnostics.multi_point_analysis_cleared = [];
     const lastTest = facts.tests.findLast((time) => time < arrived);
-    // The previous customer's last test holds this flame.
-    if (engine.flue && engine.flue.since <= (lastTest ?? 0)) leaveFlue(engine);
+    // The previous customer's last test holds what the analyzer measures.
+    if (engine.analyzing && engine.analyzing.since <= (lastTest ?? 0)) leaveAnalyzer(engine);
     // If the visit only ended because nobody worked for four hours, the gauges stay as they are until the next reading.
     const hasCome = isEntered || isTested || facts.done.some(([, to]) => to >= since);
     if (lastTest !== undefined && hasCome && (isEntered || !isNextStayNearPrevious(facts, since)))

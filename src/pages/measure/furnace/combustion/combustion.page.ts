@@ -10,7 +10,7 @@ import { CODE_SCANNER } from '../../../../platform/tokens';
 import { forgetFlueGas } from '../../../../providers/engine/import/flue-gas';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';
-import { measureFlue } from '../../../../providers/engine/state/left-flue';
+import { measureHere } from '../../../../providers/engine/state/left-analyzer';
 import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
 import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
@@ -114,7 +114,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   constructor() {
     super();
     addIcons({ checkmark, close });
-    measureFlue(this.engine);
+    measureHere(this.engine, true);
   }
 
   /** The stage may also change on the measuring screen, while the page lies open in another tab. */

@@ -2,6 +2,7 @@ import { Component, inject, NgZone, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
 import { BluetoothConnect } from '../../../../providers/instruments/toolbox/bluetooth-connect';
+import { measureHere } from '../../../../providers/engine/state/left-analyzer';
 import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
 import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
@@ -86,6 +87,7 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   ngOnInit(): void {
     const { engine, vars } = this;
+    measureHere(engine, false);
     const page = { engine, vars, entries: {}, family: heatingFamily };
     this.readings = (this.kind?.rows ?? []).map((row) => new FurnaceReading(page, row));
   }

@@ -5,7 +5,7 @@ import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { FIRING_STAGES, stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
-import { beginFlue } from '../../../engine/state/left-flue';
+import { beginAnalyzing } from '../../../engine/state/left-analyzer';
 import { dropSent, endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
@@ -70,7 +70,7 @@ export class HeatingReadings {
   leave(): void {
     const { engine } = this.needs;
     this.follow(engine.active_heating_mode);
-    if (engine.active_heating_mode === 'combustion' && !engine.flue?.left) keepLast(engine, CALDRIX_SOURCE);
+    if (engine.active_heating_mode === 'combustion' && !engine.analyzing?.left) keepLast(engine, CALDRIX_SOURCE);
     engine.active_heating_mode = undefined;
     this.endReadings(stopSlot);
     recalculateHeating(engine);
@@ -89,16 +89,16 @@ export class HeatingReadings {
   /** Those of a furnace that the technician has left go with it. */
   private endReadings(end: typeof endTest): void {
     const { engine } = this.needs;
-    (engine.flue?.left ? dropSent : end)(engine, CALDRIX_SOURCE);
-    engine.flue = undefined;
+    (engine.analyzing?.left ? dropSent : end)(engine, CALDRIX_SOURCE);
+    engine.analyzing = undefined;
   }
 
-  /** Notes in which flue the probe is: when it was in the air, it is another one. */
+  /** Notes when something new is measured: a flue is another one if the probe was in the air before. */
   private followProbe(oxygen?: number | null): void {
     const { engine } = this.needs;
-    if (typeof oxygen !== 'number') return;
-    const isInAir = oxygen > AIR;
-    if (!engine.flue || (this.isInAir && !isInAir)) beginFlue(engine, CALDRIX_SOURCE, engine.collaborators.clock.now());
+    const isInAir = typeof oxygen === 'number' ? oxygen > AIR : this.isInAir;
+    if (!engine.analyzing || (this.isInAir && !isInAir))
+      beginAnalyzing(engine, CALDRIX_SOURCE, engine.collaborators.clock.now());
     this.isInAir = isInAir;
   }
 
@@ -109,7 +109,7 @@ export class HeatingReadings {
     const isCombustion = engine.active_heating_mode === 'combustion';
     // Stopped on its own keys, the analyzer has no values before it tells that it has stopped. The last ones stay.
     const hasStopped = readings.every(({ value }) => value === null);
-    if (isCombustion) this.followProbe(readings[QUANTITIES.indexOf('o2')]?.value);
+    if (this.test) this.followProbe(isCombustion ? readings[QUANTITIES.indexOf('o2')]?.value : undefined);
     const found: TempVals = {};
     readings.forEach(({ value, decimals }, position) => {
       const quantity = QUANTITIES[position];

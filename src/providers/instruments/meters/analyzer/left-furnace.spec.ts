@@ -1,15 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../../local/instruments/bench';
-import { measureFlue } from '../../../engine/state/left-flue';
+import { measureHere } from '../../../engine/state/left-analyzer';
 import { keepResults } from '../../../engine/state/live-readings';
 import { STAGING } from '../../../global-vars/records';
+import type { CaldrixConnect } from './caldrix-connect';
 import { CALDRIX_SOURCE } from './heating-readings';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2027, 0, 4) }));
 afterEach(() => void vi.useRealTimers());
 
 /** A technician at two furnaces, with an analyzer that measures the first one. The app keeps what was typed each second. */
-async function measuring(first: string) {
+async function measuring(first: string, start: keyof CaldrixConnect & `start${string}Test` = 'startCombustionTest') {
   const { bluetooth, caldrix, engine, globals, simulation } = createBench();
   await bluetooth.loaded;
   for (const job of ['first', 'next']) {
@@ -65,14 +66,14 @@ async function measuring(first: string) {
     'stops it by its key': () => press('Stop'),
     'takes the probe out': () => press('Probe in the air'),
     'puts the probe in': () => press('Probe in the flue'),
-    'opens the page of the flue gas': () => measureFlue(engine),
+    'opens the page of the flue gas': () => measureHere(engine, true),
     'switches it off': () => (simulation.power('Caldrix analyzer', false), pass(3)),
     drives: () => pass(2400, 60),
   };
   simulation.power('Caldrix analyzer');
   void bluetooth.connect({ id: 'CALDRIX', type: 'Caldrix Combustion Analyzer' });
   await pass(12);
-  caldrix.startCombustionTest();
+  caldrix[start]();
   await pass(6);
   /** Does what the text says, then saves a test in which only the manifold pressure was typed. */
   const test = async (text: string) => {
@@ -117,6 +118,18 @@ it.each([
 ])('%s: who %s has the flue gas that he has measured in his test', async (place, text) => {
   const { test } = await measuring(place);
   expect(await test(text)).toBe('24 -- -0.02');
+});
+
+it.each([
+  ['startCOTest', 'co_ambient', 'switches it off'],
+  ['startCOTest', 'co_ambient', 'stops it by its key'],
+  ['startDifferentialTemperatureTest', 'temperature_supply', 'switches it off'],
+  ['startPressureTest', 'pressure_caz', 'stops it by its key'],
+] as const)('after %s, %s stays with the furnace that he left when he %s', async (start, key, end) => {
+  const { engine, test } = await measuring('first', start);
+  expect(engine.data_heating[key]).toBeTruthy();
+  await test(`submits the temperatures, saves, exits, begins the next project, ${end}`);
+  expect(engine.data_heating[key] ?? null).toBeNull();
 });
 
 it('a test that is saved anew keeps its flue gas, if the analyzer is off before it has sent again', async () => {
