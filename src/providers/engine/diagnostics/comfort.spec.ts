@@ -238,7 +238,7 @@ it.each<[string, House, string[]]>([
   [
     'its valve outdoors, a low charge and no gauges',
     { ...MINI_SPLIT, supplyAir: [60, 75], suctionLine: 67 },
-    ['suction_line_temp_high', 'sensible_capacity_low'],
+    ['suction_line_temp_high', 'refrigerant_undercharge', 'sensible_capacity_low'],
   ],
   [
     'a split system that is entered as a mini-split, a low charge and no gauges',

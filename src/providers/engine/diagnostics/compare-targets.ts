@@ -5,7 +5,7 @@ import type { DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { readBand, type TargetBand } from '../targets/band';
 import { bandOf, isJudged, isOnlyDesigned } from '../targets/judged';
-import { betterSide, lowestRight } from '../targets/wider-bands';
+import { betterSide, furthestRight } from '../targets/wider-bands';
 import { hotSuctionLine } from './limits';
 
 /** A text that is no number still is a value, though one without a verdict. */
@@ -56,7 +56,10 @@ export function compareTargets(engine: EngineState, value: unknown, quantity: st
 export function shownVerdict(engine: EngineState, quantity: DataKey): DiagnosticEntry['target_ref'] {
   const verdict = engine.diagnostics[quantity]?.target_ref;
   if (!isJudged(engine, quantity)) return undefined;
-  const isRight = verdict === -1 && Number(knownReading(engine, quantity)) >= Number(lowestRight(engine, quantity));
+  const reading = Number(knownReading(engine, quantity));
+  const isRight =
+    (verdict === -1 && reading >= Number(furthestRight(engine, quantity, '_ideal_low'))) ||
+    (verdict === 1 && reading <= Number(furthestRight(engine, quantity, '_ideal_high')));
   return isRight ? 0 : verdict;
 }
 

@@ -84,10 +84,8 @@ const REFRIGERANT: Rules = {
     letsEnoughThrough(seen, lists) ||
     (seen.hasChart && seen.above.superheat < limits.STARVED && seen.above.subcooling < limits.FULL),
   txv_bulb_charge_lost: letsEnoughThrough,
-  // An oversized piston empties the condenser into the coil.
+  // An oversized piston empties the condenser into the coil. Its votes already say that superheat and subcooling are low.
   oversized_or_missing_piston: (seen) =>
-    isNotLow(seen.superheat) ||
-    isNotLow(seen.subcooling) ||
     (seen.hasChart && (seen.degrees.subcooling > limits.EMPTY || seen.above.condenser < -limits.FAR_TOO_COOL)) ||
     holdsLittle(seen),
   txv_bulb_loose: (seen) => isNotLow(seen.superheat) || seen.suctionPressure === 'low' || holdsLittle(seen),
@@ -120,7 +118,7 @@ const isSmallWithoutAir: Rule = (seen, lists) => {
   if ((!hasFixedDevice && superheat === 'high') || lists('refrigerant_undercharge')) return true;
   // A weak compressor floods the coil of a fixed device.
   if (seen.isWeakCompressor && !(hasChart && above.superheat >= 0)) return true;
-  if (above.condenser > limits.HOT_BY_LOAD || seen.hasHotLiquid) return true;
+  if (above.condenser > limits.HOT_BY_LOAD || seen.hasHotLiquid || seen.isStarvedMiniSplit) return true;
   // Warm air and much of it dry the coil.
   if (seen.isGauged && isFlooded(seen) && FLOODS.some(lists)) return true;
   // Warm air loads both coils: what raises the head pressure alone is in the condenser.
@@ -172,6 +170,7 @@ export function dropContradicted(engine: EngineState, dismissed: FaultCounters):
   drop(REFRIGERANT);
   // The lost capacity only follows.
   if (seen.hasHotLiquid) listInOrder(engine, ['dirty_condenser', ...CAPACITY.filter(lists)]);
+  if (seen.isStarvedMiniSplit) listInOrder(engine, ['refrigerant_undercharge', ...CAPACITY.filter(lists)]);
   if (seen.isGauged) {
     if (!seen.hasFixedDevice) putBulbFirst(engine);
     else if (isOvercharged(seen, lists)) show(engine, 'refrigerant_overcharge');

@@ -9,7 +9,7 @@ export const HOT_SUCTION_LINE = 65;
 /** The same, where no gauges tell how warm the coil is. */
 const HOT_WITHOUT_GAUGES = 70;
 
-/** The one that counts. A mini-split without gauges shows a low charge only here. */
+/** The one that counts. A mini-split without gauges shows a low charge only in its lines. */
 export const hotSuctionLine = ({ mode, system_type }: Pick<EngineState, 'mode' | 'system_type'>): number =>
   mode === 'nist-efficiency' && system_type !== 'Mini-split' ? HOT_WITHOUT_GAUGES : HOT_SUCTION_LINE;
 
@@ -50,6 +50,8 @@ export const STARVED = 12;
 
 /** No valve that gets enough refrigerant has so much superheat while its suction pressure is high. */
 export const STARVED_VALVE = 15;
+/** The same without gauges, by how much the thick line of a mini-split is warmer than the cold thin one. */
+export const STARVED_MINI_SPLIT = 15;
 
 /** Above the usual subcooling. With a high superheat, only liquid that is held back has so much. */
 export const FULL = 5;

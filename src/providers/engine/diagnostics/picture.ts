@@ -4,9 +4,10 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
+import { isMeteredOutdoors } from '../state/system-type';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { isExpansionValve } from './fault-checks';
-import { FLOODED, HELD, HOT_GAS, HOT_LIQUID } from './limits';
+import { FLOODED, HELD, HOT_GAS, HOT_LIQUID, STARVED_MINI_SPLIT } from './limits';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './sound-coil';
 
 /** Where a reading lies against its band. */
@@ -55,6 +56,18 @@ function standingOf(engine: EngineState, quantity: DataKey): Standing | undefine
 export const isWeakCompressor = (engine: EngineState): boolean =>
   standingOf(engine, 'pressure_evaporator') === 'high' && standingOf(engine, 'pressure_condenser') === 'low';
 
+/** Its valve is outdoors: the refrigerant boils in the thin line already, and its gas leaves by the thick one. */
+function isStarvedMiniSplit(engine: EngineState): boolean {
+  const { temperature_suction_line_condenser: thick, temperature_liquid_line: thin } = engine.data;
+  return (
+    engine.mode === 'nist-efficiency' &&
+    // A fixed device may hold so much superheat.
+    !isFixedDevice(engine.metering_device) &&
+    isMeteredOutdoors(engine) &&
+    readingOrNaN(thick) - readingOrNaN(thin) >= STARVED_MINI_SPLIT
+  );
+}
+
 /** What the readings of a running system say, in the words of the rules that judge it. */
 export interface Picture {
   heats: boolean;
@@ -86,6 +99,8 @@ export interface Picture {
   isCooledByCharge: boolean;
   /** Whether a liquid line proves, without gauges, that the condenser is far too hot: liquid is never hotter than that. */
   hasHotLiquid: boolean;
+  /** Whether the lines of a mini-split prove, without gauges, that its coil lacks refrigerant. */
+  isStarvedMiniSplit: boolean;
   // °F, not a number where a reading is missing.
   degrees: Record<'superheat' | 'subcooling', number>;
   /** °F above what is usual in cooling; not a number in heating either. */
@@ -127,6 +142,7 @@ export function pictureOf(engine: EngineState): Picture {
     isCooledByCharge: isCooledByCharge(engine),
     hasHotLiquid:
       mode === 'nist-efficiency' && liquidLine <= HOT_GAS && liquidLine >= usualCondensing(engine) + HOT_LIQUID,
+    isStarvedMiniSplit: isStarvedMiniSplit(engine),
     degrees: { superheat, subcooling },
     above: {
       condenser: inCooling(condenserHeat(engine)),

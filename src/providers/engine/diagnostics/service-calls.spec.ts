@@ -784,6 +784,15 @@ const INVERTER_HEATING: ServiceCall = {
   suctionLine: 44.2,
   liquidLine: 93,
 };
+/** Its valve is outdoors: the thin line is as cold as the coil. */
+const LEAKED_MINI_SPLIT: ServiceCall = {
+  mode: 'nist-efficiency',
+  system: 'Mini-split',
+  outdoor: 88,
+  supplyAir: 62,
+  suctionLine: 54,
+  liquidLine: 28,
+};
 const WHOLE_RATED = { airflow_rated: 1200, capacity_rated: 36000 };
 
 it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[]]>([
@@ -815,6 +824,24 @@ it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[
   ['the same split where the air is hardly dry', { ...DRY_HOUSE, dewPoint: 47 }, ['low_airflow']],
   ['a clogged filter in the driest desert', { ...DRY_HOUSE, dewPoint: 5, supplyAir: 49 }, ['low_airflow']],
   ['two stages with a low charge, of which the low one runs', LOW_STAGE, ['refrigerant_undercharge']],
+  [
+    'a mini-split that has leaked, and no gauges',
+    LEAKED_MINI_SPLIT,
+    ['refrigerant_undercharge', 'sensible_capacity_low'],
+  ],
+  // Nor does too much air take its place.
+  ['the same, without the low charge', LEAKED_MINI_SPLIT, ['sensible_capacity_low'], ['refrigerant_undercharge']],
+  [
+    'a mini-split that holds the superheat of a good valve',
+    { ...LEAKED_MINI_SPLIT, supplyAir: 57, liquidLine: 40 },
+    [],
+  ],
+  // By its chart, that much superheat may be right.
+  [
+    'a mini-split with a capillary tube',
+    { ...LEAKED_MINI_SPLIT, device: 'Cap. Tube', supplyAir: 57, liquidLine: 38 },
+    [],
+  ],
   ['an inverter that has slowed down, and a hot condenser', INVERTER, []],
   [
     'the same, and liquid in its suction line',

@@ -103,8 +103,9 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
       ['pressure_condenser', 175.541, 241.75],
       ['compression_ratio', 2.347, 3.651, 'pressure_condenser'],
       ['temperature_suction_line_condenser', 40.465, 58.465],
-      ['temperature_liquid_line', 88.7, 98.7],
-      ['approach', 23.7, 33.7, 'temperature_liquid_line'],
+      // From 13 below the coolest condenser to 7 below the hottest one.
+      ['temperature_liquid_line', 79.7, 107.7],
+      ['approach', 14.7, 42.7, 'temperature_liquid_line'],
       ['temperature_split', 21.7615, 31.7615, 'temperature_leaving_dry_bulb'],
       ['temperature_leaving_dry_bulb', 88.7615, 94.7615],
       ['temperature_entering_dry_bulb', 55, 75],

@@ -48,10 +48,11 @@ function place(
 /** How far a value has come from one edge of its zone to the other. */
 const share = (value: number, from: number, to: number): number => (value - from) / (to - from);
 
-/** By the band that is shown: what is too low for the narrower one of the diagnosis may lie in it. */
+/** By the band that is shown: what lies outside the narrower one of the diagnosis may lie in it. */
 function placeCooling(engine: EngineState, reading: Reading, key: DataKey): Placed | undefined {
   const at = place(reading, shownBand(engine, key), engine.diagnostics[key]);
-  return at?.zone === -1 && at.value >= at.idealFrom ? { ...at, zone: 0 } : at;
+  const isRight = (at?.zone === -1 && at.value >= at.idealFrom) || (at?.zone === 1 && at.value <= at.idealTo);
+  return at && isRight ? { ...at, zone: 0 } : at;
 }
 
 /** The angle on a top dial that shows a quantity against its band, as the guided charge does. */

@@ -156,6 +156,17 @@ it.each([
 
 const DENVER = { atmosphere: 12.2, outdoor: 88, supplyAir: 56, gauges: [118, 338], suctionLine: 52, liquidLine: 98 };
 const THIN_LINE = { mode: 'nist-efficiency', outdoor: 88, supplyAir: 54, suctionLine: 52, liquidLine: 49 } as const;
+const LEAKED = { ...THIN_LINE, system: 'Mini-split', supplyAir: 62, suctionLine: 54, liquidLine: 28 };
+const WARM_LIQUID = {
+  mode: 'Heat Pump',
+  device: 'Piston',
+  outdoor: 47,
+  returnAir: 70,
+  supplyAir: 97.5,
+  gauges: [107, 337],
+  suctionLine: 45,
+  liquidLine: 93.5,
+};
 const MUCH_AIR = {
   mode: 'nist-efficiency',
   outdoor: 88,
@@ -168,6 +179,8 @@ const MUCH_AIR = {
 it.each<[string, ServiceCall, string?]>([
   ['high up', DENVER as ServiceCall],
   ['of a mini-split that nobody had named', THIN_LINE, 'Mini-split'],
+  ['of a mini-split that has leaked', LEAKED, 'Mini-split'],
+  ['of a heat pump that heats with a piston', WARM_LIQUID as ServiceCall],
   ['whose airflow was measured, and could not be estimated', MUCH_AIR as ServiceCall],
 ])('after a slip, a corrected test %s says what it would have said at once', (_, call, system_type = 'Split') => {
   const { engine, equipment, project } = title24();

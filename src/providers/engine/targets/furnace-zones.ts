@@ -5,17 +5,16 @@ import { nonZero, type Amount } from '../formulas/amounts';
 /** From where to where a reading is good; the ideal is the middle, unless it is given. */
 export type Zone = readonly [from: number, to: number, ideal?: number];
 
+/** %, as the kinds of appliances are named: what condenses, what does not, and old ones. */
+const USUAL_EFFICIENCIES = [90, 80, 70] as const;
+type Efficiency = (typeof USUAL_EFFICIENCIES)[number];
 /** How the flue gases get out. */
 type Venting = 'condensing' | 'inducer' | 'chimney';
-const VENTING: readonly (readonly [heatType: string, venting: Venting])[] = [
-  ['90+', 'condensing'],
-  ['80+', 'inducer'],
-  ['70+', 'chimney'],
-];
 export type Fuel = 'Natural Gas' | 'Propane' | 'Oil';
 
 export interface Appliance {
-  /** Undefined until the record names the kind of appliance. */
+  /** These two are undefined until the record names the kind of appliance. */
+  usualEfficiency: Efficiency | undefined;
   venting: Venting | undefined;
   fuel: Fuel;
   isBoiler: boolean;
@@ -23,14 +22,19 @@ export interface Appliance {
   plate: EquipmentRecord;
 }
 
+function ventingOf(efficiency: Efficiency, fuel: Fuel, isBoiler: boolean): Venting {
+  if (efficiency === 90) return 'condensing';
+  // Only gas furnaces have an inducer. Boilers and oil burners need the draft of their chimney.
+  return efficiency === 80 && !isBoiler && fuel !== 'Oil' ? 'inducer' : 'chimney';
+}
+
 export function applianceOf(plate: EquipmentRecord): Appliance {
   const type = plate.heat_type ?? '';
-  return {
-    venting: VENTING.find(([start]) => type.startsWith(start))?.[1],
-    fuel: plate.fuel_type === 'Propane' || plate.fuel_type === 'Oil' ? plate.fuel_type : 'Natural Gas',
-    isBoiler: type.endsWith('Boiler'),
-    plate,
-  };
+  const usualEfficiency = USUAL_EFFICIENCIES.find((efficiency) => type.startsWith(`${efficiency}+`));
+  const fuel = plate.fuel_type === 'Propane' || plate.fuel_type === 'Oil' ? plate.fuel_type : 'Natural Gas';
+  const isBoiler = type.endsWith('Boiler');
+  const venting = usualEfficiency && ventingOf(usualEfficiency, fuel, isBoiler);
+  return { usualEfficiency, venting, fuel, isBoiler, plate };
 }
 
 /**
@@ -105,12 +109,11 @@ export function thinnedMonoxideZone(appliance: Appliance, oxygen: Amount = 0): Z
  * hotter than its vent may get: 470 °F in type B (UL 441), 570 °F in type L for oil and ahead of a draft hood (UL 641).
  * Condensing appliances vent through plastic: 149 °F in PVC, 194 °F in the CPVC of boilers (ULC S636).
  */
-export function stackZone({ venting, fuel, isBoiler }: Appliance): Zone | undefined {
+export function stackZone({ usualEfficiency, venting, fuel, isBoiler }: Appliance): Zone | undefined {
   if (venting === 'condensing') return [70, isBoiler ? 194 : 149, 100];
-  return venting && [275, venting === 'inducer' && fuel !== 'Oil' ? 470 : 570, 360];
+  return venting && [275, usualEfficiency === 80 && fuel !== 'Oil' ? 470 : 570, 360];
 }
 
-const USUAL_EFFICIENCY: Record<Venting, number> = { condensing: 90, inducer: 80, chimney: 70 };
 /** %. A sound condensing appliance comes down to this while its return is too warm for the flue gas to condense. */
 const WITHOUT_CONDENSING = 85;
 /** Gross over net heat of combustion: the net one leaves out the heat of the steam (ASHRAE Handbook, "Combustion"). */
@@ -120,8 +123,11 @@ const GROSS_PER_NET: Record<Fuel, number> = { 'Natural Gas': 1.11, Propane: 1.08
  * %. The rating counts the losses of starts and pauses (10 CFR 430, subpart B, appendix N), so that a steady flame does
  * better; five points are left to the analyzer and its idea of the fuel. The net efficiency is never below the gross.
  */
-export function efficiencyZone({ venting, fuel, plate }: Appliance, of: 'gross' | 'net'): Zone | undefined {
-  const rated = nonZero(plate.gas_efficiency_rated) ?? (venting && USUAL_EFFICIENCY[venting]);
+export function efficiencyZone(
+  { usualEfficiency, venting, fuel, plate }: Appliance,
+  of: 'gross' | 'net',
+): Zone | undefined {
+  const rated = nonZero(plate.gas_efficiency_rated) ?? usualEfficiency;
   const factor = of === 'net' ? GROSS_PER_NET[fuel] : 1;
   if (rated === undefined) return undefined;
   const least = venting === 'condensing' ? Math.min(rated - 5, WITHOUT_CONDENSING) : rated - 5;

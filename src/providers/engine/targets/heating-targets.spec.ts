@@ -169,6 +169,25 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
       pressure_caz: [-5, 5],
     },
   ],
+  [
+    'a gas boiler at a chimney, at 30 °F',
+    { heat_type: '80+ Boiler', fuel_type: 'Natural Gas' },
+    { temperature_outdoor_air: 30 },
+    {
+      temperature_stack: [275, 470],
+      efficiency_gcv: [75, 100],
+      draft: [-0.1, -0.00804],
+      draft_low_fire: [-0.1, -0.00804],
+      pressure_caz: [-5, 5],
+      pressure_caz_low_fire: [-5, 5],
+    },
+  ],
+  [
+    'a newer oil furnace at a chimney, without the outdoor air',
+    { heat_type: '80+ Furnace', fuel_type: 'Oil' },
+    {},
+    { temperature_stack: [275, 570], efficiency_gcv: [75, 100], draft: [-0.1, -0.00201], pressure_caz: [-5, 5] },
+  ],
   ['a condensing boiler', { heat_type: '90+ Boiler' }, {}, { temperature_stack: [70, 194] }],
 ])('good ranges of %s', (_, plate, readings, expected) => {
   const { targets_heating: targets } = settled(plate, readings, 5000);

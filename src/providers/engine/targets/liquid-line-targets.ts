@@ -3,7 +3,7 @@ import { approach, subcooling } from '../formulas/superheat';
 import { STAGING, wasBenchmarked } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
-import { downToZero, setGauge, setIdeal } from './band';
+import { downToZero, readBand, setGauge, setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { endOfGlide, glideOffset } from './saturation-targets';
 import { isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
@@ -11,7 +11,7 @@ import { isFixedDevice, isHeatPumpHeating } from '../state/mode-and-device';
 const condenserPressure = ({ targets }: EngineState): Amount => readingOf(targets.pressure_condenser);
 
 /** The air that cools the condenser: a heat pump that heats condenses indoors. */
-const condenserAir = ({ data, mode }: EngineState): Amount =>
+export const condenserAir = ({ data, mode }: EngineState): Amount =>
   readingOf(isHeatPumpHeating(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb);
 
 /** No condenser makes the liquid colder than its air: the subcooling that this leaves, °F. */
@@ -94,6 +94,23 @@ export const usualApproach = (engine: EngineState): Amount =>
     [engine.targets.temperature_difference_condenser, expectedSubcooling(engine)],
     (difference, cooled) => difference - cooled + glideOffset(engine, condenserPressure(engine), 'condenser'),
   );
+
+/** The coldest and the warmest liquid that a right head pressure and a right subcooling give, °F. */
+export function rightLiquid(engine: EngineState): { coldest: Amount; warmest: Amount } {
+  const { targets } = engine;
+  const [head, cooled] = [readBand(targets, 'pressure_condenser'), readBand(targets, 'subcooling')];
+  const liquid = (pressure: Amount, below: Amount): Amount =>
+    fromReadings([endOfGlide(engine, pressure, 'condenser'), below], (condensing, less) => condensing - less);
+  // No condenser makes it colder than its air, but it loses some heat on its way.
+  const air = fromReadings(
+    [condenserAir(engine), targets.temperature_liquid_line_ideal_low],
+    (own, less) => own - less,
+  );
+  return {
+    coldest: fromReadings([liquid(head?.idealFrom, cooled?.idealTo), air], Math.max),
+    warmest: liquid(head?.idealTo, cooled?.idealFrom),
+  };
+}
 
 function setApproachTarget(engine: EngineState): void {
   const { targets, mode } = engine;

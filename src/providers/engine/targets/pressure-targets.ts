@@ -6,7 +6,7 @@ import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { COIL_REACH, pressureAt } from './saturation-targets';
 import { isHeatPumpHeating } from '../state/mode-and-device';
-import { reachBelow } from './wider-bands';
+import { shownReach } from './wider-bands';
 
 /** The pressures between which a side's saturation temperature stays within reach of its target. */
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
@@ -71,7 +71,9 @@ export function getTargetSaturationTemperature(
   if (!hasReading(targets[`temperature_saturation_${side}`])) return undefined;
   const target = targets[`pressure_${side}`];
   const angle = (pressure: number) => screen.getRefrigerantPressureRatio(pressure, side) ?? NaN;
-  const low = fromNonZero([target, reachBelow(engine, `pressure_${side}`)], (at, width) => angle(at - width));
+  const low = fromNonZero([target, shownReach(engine, `pressure_${side}`, '_ideal_low')], (at, width) =>
+    angle(at - width),
+  );
   const high = fromNonZero([target, targets[`pressure_${side}_ideal_high`]], (at, width) => angle(at + width));
   return low && high ? { low, high } : undefined;
 }

@@ -8,7 +8,7 @@ import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isOutOfReach } from '../../../../providers/engine/targets/furnace-zones';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
-import { betterSide, reachBelow } from '../../../../providers/engine/targets/wider-bands';
+import { betterSide, shownReach } from '../../../../providers/engine/targets/wider-bands';
 import { isHeatPumpHeating, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
@@ -70,10 +70,14 @@ type Family = Partial<Record<string, Reading>>;
 const [BELOW, ABOVE] = BAND_PARTS;
 
 /** Targets may be kept as text. */
-function bandOf(targets: Family, key: string, below = readingOf(targets[key + BELOW])): Band {
+function bandOf(
+  targets: Family,
+  key: string,
+  below = readingOf(targets[key + BELOW]),
+  above = readingOf(targets[key + ABOVE]),
+): Band {
   const target = readingOf(targets[key]);
   if (target === undefined) return {};
-  const above = readingOf(targets[key + ABOVE]);
   return {
     target,
     low: below === undefined ? undefined : target - below,
@@ -81,7 +85,8 @@ function bandOf(targets: Family, key: string, below = readingOf(targets[key + BE
   };
 }
 
-const coolingBandOf = (engine: RAVAzedavo, key: DataKey): Band => bandOf(engine.targets, key, reachBelow(engine, key));
+const coolingBandOf = (engine: RAVAzedavo, key: DataKey): Band =>
+  bandOf(engine.targets, key, shownReach(engine, key, '_ideal_low'), shownReach(engine, key, '_ideal_high'));
 
 const percentOf = (value: number | undefined, target: number | undefined): number | undefined =>
   value === undefined || !target ? undefined : (value / target) * 100;

@@ -32,11 +32,12 @@ const WINTER: Data = {
   relative_humidity_leaving: 16,
 };
 
-function engineWith(readings: Data) {
+function engineWith(readings: Data, device = 'TXV') {
   const { engine, globals } = createEngine();
-  engine.mode = globals.mode = readings.temperature_outdoor_dry_bulb === 47 ? 'Heat Pump' : 'efficiency';
+  const heating = readings.pressure_condenser ? 'Heat Pump' : 'nist-efficiency-hp';
+  engine.mode = globals.mode = readings.temperature_outdoor_dry_bulb === 47 ? heating : 'efficiency';
   engine.tonnage_nominal = 3;
-  engine.metering_device = 'TXV';
+  engine.metering_device = device;
   engine.makeRefrigerantActive('R410A');
   engine.makeAirflowActive('400');
   engine.makeSEERActive('13-16');
@@ -47,8 +48,8 @@ function engineWith(readings: Data) {
 }
 
 /** What the list of small findings, the card, the colour under the needle and a screen reader say of a quantity. */
-function saidOf(readings: Data, quantity: DataKey, view: string) {
-  const engine = engineWith(readings);
+function saidOf(readings: Data, quantity: DataKey, view: string, device?: string) {
+  const engine = engineWith(readings, device);
   engine.activeBottomView = view as typeof engine.activeBottomView;
   engine.updatePoints();
   const cell = bottomCellsView(engine).find(({ position }) => engine.activeDisplayFactors[position].value === quantity);
@@ -110,6 +111,51 @@ it.each<[string, Data, DataKey, string, finding: string | undefined, card: strin
   expect(saidOf(readings, quantity, view)).toEqual({ finding, card, colour, read });
 });
 
+/** Less subcooled than its target asks for, but its head pressure and its subcooling are right. */
+const WARM_LIQUID: Data = {
+  ...WINTER,
+  pressure_evaporator: 107,
+  pressure_condenser: 337,
+  temperature_suction_line_condenser: 45,
+  temperature_liquid_line: 93.5,
+  temperature_leaving_dry_bulb: 97.5,
+};
+const WITHOUT_GAUGES: Data = { pressure_evaporator: null, pressure_condenser: null };
+const WARMER: Data = { ...WARM_LIQUID, temperature_liquid_line: 106 };
+
+it.each<[string, string, Data, DataKey, finding: string | undefined]>([
+  ['a piston', 'Piston', WARM_LIQUID, 'temperature_liquid_line', undefined],
+  [
+    'a valve and a warm condenser',
+    'TXV',
+    { ...WINTER, pressure_condenser: 378, temperature_liquid_line: 103 },
+    'temperature_liquid_line',
+    undefined,
+  ],
+  [
+    'a valve and a cool condenser',
+    'TXV',
+    { ...WINTER, pressure_condenser: 300, temperature_liquid_line: 85 },
+    'temperature_liquid_line',
+    undefined,
+  ],
+  ['a piston and no gauges', 'Piston', { ...WARM_LIQUID, ...WITHOUT_GAUGES }, 'approach', undefined],
+  ['hardly any subcooling', 'Piston', WARMER, 'temperature_liquid_line', 'Liquid Line Temperature High'],
+  ['the same without gauges', 'Piston', { ...WARMER, ...WITHOUT_GAUGES }, 'approach', 'Approach High'],
+])(
+  'list, card and needle agree on the liquid of a heat pump that heats with %s',
+  (_, device, readings, key, finding) => {
+    expect(saidOf(readings, key, 'outdoor', device)).toEqual(
+      finding
+        ? { finding, card: 'above', colour: 'var(--zv-high)', read: 'above target' }
+        : { finding, card: 'inside', colour: GOOD, read: 'on target' },
+    );
+    const { single_point_analysis: findings = [] } = engineWith(readings, device).diagnostics;
+    const ofLiquid = findings.filter(({ type }) => type === 'temperature_liquid_line' || type === 'approach');
+    expect(ofLiquid).toHaveLength(finding ? 2 : 0);
+  },
+);
+
 it('a test is saved with the band that was shown, and judged anew by that of the diagnosis', () => {
   const engine = engineWith(SUMMER);
   const saved = targetsToSave(engine);
@@ -117,6 +163,18 @@ it('a test is saved with the band that was shown, and judged anew by that of the
   expect(lowest).toBeLessThan(363);
   expect(engine.diagnostics.pressure_condenser?.target_ref).toBe(-1);
   expect(targetsToJudge(engine, saved).pressure_condenser_ideal_low).toBe(engine.targets.pressure_condenser_ideal_low);
+});
+
+it('so is the liquid line of a heat pump that heats', () => {
+  const engine = engineWith(WARM_LIQUID, 'Piston');
+  const saved = targetsToSave(engine);
+  expect(Number(saved.temperature_liquid_line) + Number(saved.temperature_liquid_line_ideal_high)).toBeGreaterThan(
+    93.5,
+  );
+  expect(targetsToJudge(engine, saved)).toMatchObject({
+    temperature_liquid_line_ideal_high: 5,
+    approach_ideal_high: 5,
+  });
 });
 
 it.each([
