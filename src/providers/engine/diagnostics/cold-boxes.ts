@@ -1,7 +1,8 @@
 // What is wrong with a cooler or freezer. The votes are made for air conditioners, and accuse each box that rests,
 // defrosts or is still warm. So a few questions decide, in the order in which a technician asks them; the votes only say
 // how grave it is. The first answer counts, since it explains what the next questions would find.
-// The limits fit thousands of simulated boxes, and some 200 service calls: the most telling ones are in the tests.
+// The limits fit thousands of simulated boxes. Some 200 made-up service calls were put to them, too: the most telling
+// ones are in the tests.
 import { nonZero } from '../formulas/amounts';
 import { readingOrNaN } from '../formulas/loose-numbers';
 import type { EngineState } from '../state/engine-state';

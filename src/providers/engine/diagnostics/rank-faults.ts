@@ -2,13 +2,12 @@ import type { TestMode } from '../../global-vars/records';
 import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import { hasReadings } from '../state/capture';
-import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleFinding } from '../state/families';
+import type { AnalysisItem, DiagnosticEntry, Diagnostics, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { isMeteredOutdoors } from '../state/system-type';
-import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { isAirflowJudged } from '../targets/judged';
 import { betterSide } from '../targets/wider-bands';
-import { compareTargets, shownVerdict } from './compare-targets';
+import { shownVerdict } from './compare-targets';
 import { lacksOnlyHumidity } from './fault-checks';
 import { isListed, SHOWS } from './fault-list';
 import { sideOfSoundSplit } from './sound-coil';
@@ -114,28 +113,10 @@ function singleFindings(engine: EngineState): SingleFinding[] {
   return findings.sort(byScore);
 }
 
-/** Too much air, or warm air from a leaking duct, makes the split too small to tell the airflow. */
-export const hasChangedSplit = (faults: FaultCounters): boolean =>
-  isListed(faults, 'high_airflow') || isListed(faults, 'return_duct_leakage_suspected');
-
-/**
- * Where the split can't tell the airflow, the design airflow takes the place of the estimate, for the findings and for
- * all that is worked out next.
- */
-export function replaceDoubtfulEstimate(
-  engine: EngineState,
-  isDoubtful = hasChangedSplit(engine.diagnostics.system_wide),
-): void {
-  if (!isDoubtful || !hasReadings(engine)) return;
-  setEstimatedAirflow(engine, engine.targets.temperature_split, true);
-  // The finding must agree with the airflow that its card shows.
-  engine.diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');
-}
-
 /**
  * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
- * first reading there are no lists, since nothing can be said yet. A failure shows in a few
- * readings, whatever is missing, and though they still move.
+ * first reading there are no lists, since nothing can be said yet. A failure shows in a few readings, whatever is missing,
+ * and though they still move.
  */
 export function rankFaults(engine: EngineState, hasFailed = false): void {
   const { diagnostics } = engine;

@@ -10,11 +10,12 @@ import { isAirflowJudged } from '../targets/judged';
 import { judgeColdBox } from './cold-boxes';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
+import { hasChangedSplit, replaceDoubtfulEstimate } from './doubtful-estimate';
 import { listedFailure } from './failed-system';
 import { FAULT_CHECKS, isExpansionValve, lacksReadings } from './fault-checks';
 import { show } from './fault-list';
-import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate } from './rank-faults';
-import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
+import { rankFaults } from './rank-faults';
+import { COMMON_VOTES, EXPANSION_VALVE_VOTES, OTHER_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
 
@@ -60,7 +61,10 @@ function castVotes(diagnostics: Diagnostics, rows: readonly VoteRow[]): void {
   }
 }
 
-/** A wrong piston shows in the pressures and in the charge at once; fewer than four votes mean something else. */
+/**
+ * A wrong piston shows in the pressures and in the charge at once; fewer than four votes mean something else. Below 0,
+ * the readings that are judged next can't bring it back.
+ */
 function dropWeakPistonFault(faults: FaultCounters): void {
   if ((faults.oversized_or_missing_piston ?? 0) < 4) faults.oversized_or_missing_piston = -2;
 }
@@ -176,7 +180,7 @@ export function runDiagnostics(engine: EngineState): void {
   checkSingleConditions(engine);
   const faults = diagnostics.system_wide;
   if (!isNonInvasive(mode))
-    castVotes(diagnostics, isExpansionValve(metering_device) ? EXPANSION_VALVE_VOTES : FIXED_DEVICE_VOTES);
+    castVotes(diagnostics, isExpansionValve(metering_device) ? EXPANSION_VALVE_VOTES : OTHER_DEVICE_VOTES);
   dropWeakPistonFault(faults);
   castVotes(diagnostics, knownRows(engine));
   suspectAirflow(engine);

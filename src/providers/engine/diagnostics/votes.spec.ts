@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type VoteRow } from './votes';
+import { COMMON_VOTES, EXPANSION_VALVE_VOTES, OTHER_DEVICE_VOTES, type VoteRow } from './votes';
 
 const SIDES = { above: '+', inside: '0', below: '-' } as const;
 
@@ -21,7 +21,7 @@ function byFault(rows: readonly VoteRow[]): Record<string, string> {
 it.each<[string, readonly VoteRow[], Record<string, string>]>([
   [
     'a fixed device',
-    FIXED_DEVICE_VOTES,
+    OTHER_DEVICE_VOTES,
     {
       refrigerant_overcharge: 'pressure_evaporator+ pressure_condenser+ superheat- subcooling+',
       dirty_condenser:

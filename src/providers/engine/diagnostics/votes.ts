@@ -21,8 +21,8 @@ export interface VoteRow {
 const HIGH_AIRFLOW = ['high_airflow', 'return_duct_leakage_suspected'] as const;
 const AIRFLOW = ['low_airflow', ...HIGH_AIRFLOW] as const;
 
-/** Pistons, capillary tubes and every other device that does not regulate the superheat. */
-export const FIXED_DEVICE_VOTES: readonly VoteRow[] = [
+/** Every device that doesn't regulate the superheat: fixed ones, and an AXV, which regulates the pressure. */
+export const OTHER_DEVICE_VOTES: readonly VoteRow[] = [
   {
     quantity: 'pressure_evaporator',
     above: { votes: ['refrigerant_overcharge', 'dirty_condenser', ...HIGH_AIRFLOW, 'oversized_or_missing_piston'] },

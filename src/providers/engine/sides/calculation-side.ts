@@ -1,5 +1,6 @@
 import { compareTargets, compareTargetsHeating } from '../diagnostics/compare-targets';
-import { rankFaults, replaceDoubtfulEstimate } from '../diagnostics/rank-faults';
+import { replaceDoubtfulEstimate } from '../diagnostics/doubtful-estimate';
+import { rankFaults } from '../diagnostics/rank-faults';
 import { resetSystemWideDiagnostics, runDiagnostics } from '../diagnostics/run-diagnostics';
 import {
   getDiagnosticsTitle,
