@@ -5,6 +5,7 @@ import { FetchWebClient } from '../../src/platform/fetch-web-client';
 import { MemoryStore } from '../../src/platform/storage/memory-store';
 import type { RAVAzedavo } from '../../src/providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../src/providers/global-vars/for-tests';
+import { nextUser } from '../../src/providers/global-vars/quick-tests/next-user';
 import { CloudDataCallsProvider } from '../../src/providers/cloud/cloud-data-calls';
 import type { CloudServices } from '../../src/providers/cloud/transport';
 
@@ -69,9 +70,8 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     aspect_ratio: 1,
     base64: `data:image/jpeg;base64,${btoa(file_name)}`,
   }));
-  // Nobody enters anything here while the cloud is asked whose user has signed in.
-  const visit = { enteredSince: () => undefined };
-  const engine = { now: { mode: 'efficiency', visit } as unknown as RAVAzedavo };
+  const beginUser = () => nextUser(vars, Date.now());
+  const engine = { now: { mode: 'efficiency', beginUser } as unknown as RAVAzedavo };
   const cloud = new CloudDataCallsProvider(services, { photos: () => ({ getBase64 }), engine: () => engine.now });
   await cloud.getProjects();
   return {

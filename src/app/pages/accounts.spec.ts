@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { AuthProvider } from '../../providers/cloud/auth';
+import { Dialogs } from '../../providers/dialogs/dialogs';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
 standInForBrowser();
@@ -55,4 +56,15 @@ it.each([
   const { page, went } = await openPage('AboutPage', {}, {}, answer, [{ provide: AuthProvider, useValue: { logout } }]);
   await page.logout();
   expect(went).toEqual(expected);
+});
+
+it.each([undefined, 118])('tells before a logout if a typed reading would be lost: %s', async (pressure) => {
+  const texts: string[] = [];
+  const ask = async (_title: string, text: string) => void texts.push(text);
+  const { page, engine } = await openPage('AboutPage', {}, {}, '', [{ provide: Dialogs, useValue: { ask } }]);
+  const isTold = () => page.logout().then(() => texts.pop()?.includes('are in no saved test yet'));
+  engine.data.pressure_evaporator = pressure;
+  expect(await isTold()).toBe(pressure !== undefined);
+  engine.startSnapshot();
+  expect(await isTold()).toBe(false);
 });

@@ -4,6 +4,8 @@ import { WebError, type WebReply, type WebRequest } from '../../platform/web-cli
 import { noPermissions, type UserProfile } from '../global-vars/global-vars';
 import type { PageName } from '../navigation/page-names';
 import { AuthProvider, type AuthServices, type RegistrationRequest } from './auth';
+import { SignInExpired } from './sign-in-expired';
+import { NotSignedIn } from './transport';
 
 const ANN = { email: 'ann@example.com', password: 'secret1' };
 const BOB = { email: 'bob@example.com', password: 'secret2' };
@@ -35,6 +37,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
   const events: string[] = [];
   const sent: WebRequest[] = [];
   const appRootChanged = new Subject<PageName>();
+  const network = { type: 'wifi', changes: new Subject<'lost' | 'back'>() };
   const openRoot = async (page: PageName) => {
     events.push(`root ${page}`);
     appRootChanged.next(page);
@@ -61,6 +64,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
         return answer;
       },
     },
+    network: { type: () => network.type, changes: network.changes },
     device: { onDevice, system: onDevice ? 'ios' : 'browser' },
     store: {
       ready: async () => undefined,
@@ -79,7 +83,9 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     vars,
     cloud: {
       whoAmI: vi.fn(async (): Promise<UserProfile> => ({ id: 7 })),
-      logo: { sendRest: async () => undefined },
+      askWhoAmI: async () => ({ id: 7 }),
+      beginUser: async () => void events.push('begin another user'),
+      logo: { sendRest: async () => undefined, isLost: false },
       stream: {},
     },
     restoring: {
@@ -88,7 +94,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     },
   };
   const auth = new AuthProvider(services as unknown as AuthServices);
-  return { auth, answers, values, events, sent, vars, services, cloud: services.cloud };
+  return { auth, answers, values, events, sent, vars, services, network, cloud: services.cloud };
 }
 
 /** Lets everything run that waits for no timer. */
@@ -298,6 +304,67 @@ it('lets the user start what he could the last time, until the cloud answers', a
   expect(vars).toMatchObject({ profile: { id: 7 }, permissions: { title24: true, raz_technician: false } });
   // Records that are made without a network belong to that company.
   expect(values.get('job_service_link')).toMatchObject({ zv_company: { id: 4 } });
+});
+
+describe('after a sign-in whose answers were lost', () => {
+  const lost = new WebError(0, '');
+
+  async function signInAlmost(lose: (app: ReturnType<typeof phone>) => void) {
+    const app = phone();
+    lose(app);
+    await app.auth.login(ANN);
+    await settle();
+    expect(app.vars.permissions.title24).toBe(false);
+    app.answers['/api/dt/permissions'] = RIGHTS;
+    app.events.length = 0;
+    return app;
+  }
+
+  it.each<[string, (app: ReturnType<typeof phone>) => void]>([
+    ['the profile', ({ cloud }) => cloud.whoAmI.mockRejectedValueOnce(lost)],
+    ['the rights', ({ answers }) => (answers['/api/dt/permissions'] = lost)],
+  ])('asks again for %s: when the network is back, or within seconds if it was only weak', async (_, lose) => {
+    for (const isBack of [true, false]) {
+      const { network, vars } = await signInAlmost(lose);
+      if (isBack) network.changes.next('back');
+      await vi.advanceTimersByTimeAsync(isBack ? 0 : 15_000);
+      expect(vars).toMatchObject({ profile: { id: 7 }, permissions: { title24: true } });
+    }
+  });
+
+  it('says nothing, and does not ask, as long as the network is away', async () => {
+    const { cloud, events, network } = await signInAlmost((app) => app.cloud.whoAmI.mockRejectedValue(lost));
+    network.type = 'none';
+    await vi.advanceTimersByTimeAsync(3_600_000);
+    expect([events, cloud.whoAmI.mock.calls.length]).toEqual([[], 1]);
+  });
+
+  it('says only once that the rights are unknown', async () => {
+    const { answers, events, sent } = await signInAlmost((app) => (app.answers['/api/dt/permissions'] = lost));
+    answers['/api/dt/permissions'] = lost;
+    const before = sent.length;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(sent.length - before).toBe(4);
+    expect(events.filter((event) => event.startsWith('say'))).toEqual([]);
+  });
+
+  it.each<[string, Error]>([
+    ['the sign-in has expired', new SignInExpired(401, '')],
+    ['another user has signed in', new SignInExpired(0, '')],
+    ['nobody is signed in', new NotSignedIn()],
+  ])('never asks again if %s', async (_, error) => {
+    const { cloud, network } = await signInAlmost((app) => app.cloud.whoAmI.mockRejectedValue(error));
+    network.changes.next('back');
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(cloud.whoAmI).toHaveBeenCalledOnce();
+  });
+
+  it('asks for nobody who has signed out since', async () => {
+    const { auth, cloud } = await signInAlmost((app) => app.cloud.whoAmI.mockRejectedValue(lost));
+    await auth.logout();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(cloud.whoAmI).toHaveBeenCalledOnce();
+  });
 });
 
 describe('checkPermissions', () => {

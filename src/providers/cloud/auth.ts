@@ -1,20 +1,20 @@
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, interval, merge, take, type Subscription } from 'rxjs';
 import type { DeviceKind } from '../../platform/device-kind';
 import type { KeyValueStore } from '../../platform/key-value-store';
+import type { NetworkStatus } from '../../platform/network-status';
 import { WebError, type WebClient, type WebReply } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
 import { noPermissions, type GlobalVars, type UserProfile } from '../global-vars/global-vars';
-import { STAGING } from '../global-vars/records';
 import type { Restoring } from '../global-vars/restoring';
 import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
 import type { CloudDataCallsProvider } from './cloud-data-calls';
 import { UNSENT_LOGO } from './company-logo';
-import { isUnauthorised } from './sign-in-expired';
+import { isUnauthorised, SignInExpired } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
-import { claimRest, leaveToUser, SINCE, giveToCompany, type Leaving } from './ownership';
+import { claimRest, leaveToUser, makerOf, SINCE, giveToCompany, type Leaving } from './ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -55,6 +55,7 @@ export interface RegistrationRequest extends Credentials {
 
 export interface AuthServices {
   web: WebClient;
+  network: NetworkStatus;
   device: DeviceKind;
   store: KeyValueStore;
   dialogs: Dialogs;
@@ -77,11 +78,13 @@ export interface AuthServices {
     | 'storeProjectStructure'
     | 'restored'
   >;
-  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo' | 'stream'>;
+  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'beginUser' | 'logo' | 'stream'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
 }
 
 const SIGN_IN_LIMIT = 10_000;
+/** ms between two questions for the user's profile or rights, if the first one got no answer. */
+const ASK_AGAIN = 15_000;
 /** ms that a user who signs out waits for the cloud. */
 const PATIENCE = 5_000;
 /** The store's key of a note: whether the account is linked to a job-management service, and whose company it is. */
@@ -95,6 +98,8 @@ export class AuthProvider {
   /** Counts sign-ins and sign-outs: an answer to an older one is ignored. */
   private attempts = 0;
   private keeping: Promise<unknown> = Promise.resolve();
+  /** Waits for a network, to ask again for what the cloud has not answered. */
+  private nextQuestion?: Subscription;
   /** Settles once it is known what the user may start: from what was stored the last time, else from the cloud. */
   known: Promise<unknown> = Promise.resolve();
 
@@ -131,9 +136,6 @@ export class AuthProvider {
     const { email, password } = request;
     return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => {
       void this.checkPermissions(email);
-      // The quick tests on the phone are another user's: the new user's begin once his company is known.
-      const { cloud, vars } = this.services;
-      if (vars.projects[STAGING]?.quick_tests_left) void cloud.askWhoAmI().catch(() => undefined);
     });
   }
 
@@ -217,15 +219,16 @@ export class AuthProvider {
 
   /** The name is written first, so that a stored token never stands beside another user's name. */
   private async store(email: string, tokens: AuthTokens): Promise<void> {
-    const { store, vars, restoring } = this.services;
+    const { cloud, store, vars, restoring } = this.services;
     const before = await store.get<string>('username');
-    if (before !== email) {
+    if (makerOf(before) !== makerOf(email)) {
       const link = await store.get<UserProfile>(LINK);
       const company = link?.zv_company?.id;
       const since = await store.get<number>(SINCE).catch(() => null);
       // A stored link without a company means that the user has none; without a link, his company is unknown.
       if (company || (before && !link)) await claimRest(vars, company, since ?? undefined, before ?? undefined);
       else if (before) await leaveToUser(vars, undefined, before);
+      if (before) await cloud.beginUser().catch((error: unknown) => console.warn('Another user:', String(error)));
       await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();
@@ -262,10 +265,11 @@ export class AuthProvider {
     return true;
   }
 
-  /** The profile, then the rights; without a profile, the rights stay as they are. */
-  private async askForProfile(): Promise<void> {
+  /** The profile, then the rights; without a profile, the rights stay as they are. `isAgain`: see `askAgain`. */
+  private async askForProfile(isAgain = false): Promise<void> {
     const { cloud, store, vars } = this.services;
     const user = vars.username;
+    this.nextQuestion?.unsubscribe();
     try {
       const profile = await cloud.whoAmI();
       const isKnown = await store.get(LINK).catch(() => null);
@@ -276,9 +280,29 @@ export class AuthProvider {
       void cloud.logo.sendRest();
     } catch (error) {
       console.warn('Profile:', String(error));
+      this.askAgain(() => this.askForProfile(true), error);
       return;
     }
-    await this.checkPermissions(user);
+    await this.checkPermissions(user, false, isAgain);
+    // Only once: whatever keeps this one file away may last.
+    if (cloud.logo.isLost && !isAgain && user === vars.username) this.askAgain(() => this.askForProfile(true));
+  }
+
+  /**
+   * Calls `ask` as soon as there is a network, after an answer was lost: a weak one loses them without ever being away.
+   * Not after an expired sign-in: the user would be told of it each time.
+   */
+  private askAgain(ask: () => Promise<void>, error?: unknown): void {
+    this.nextQuestion?.unsubscribe();
+    if (isUnauthorised(error) || error instanceof SignInExpired || error instanceof NotSignedIn) return;
+    const { network } = this.services;
+    const back = network.changes.pipe(filter((change) => change === 'back'));
+    this.nextQuestion = merge(back, interval(ASK_AGAIN))
+      .pipe(
+        filter(() => network.type() !== 'none'),
+        take(1),
+      )
+      .subscribe(() => void ask());
   }
 
   private async keepLink({ f_third_party_linked, service_titan_id, zv_company }: UserProfile): Promise<void> {
@@ -307,9 +331,9 @@ export class AuthProvider {
 
   /**
    * Asks the cloud for the user's rights; `announce` shows them. The answer is dropped if another user has signed in
-   * meanwhile.
+   * meanwhile. `isAgain`: the user has been told already that there was none.
    */
-  async checkPermissions(username: string | undefined, announce?: boolean | null): Promise<void> {
+  async checkPermissions(username: string | undefined, announce?: boolean | null, isAgain = false): Promise<void> {
     const { store, vars, dialogs } = this.services;
     try {
       const rights = await this.askForRights();
@@ -319,8 +343,9 @@ export class AuthProvider {
       const stored = storedPermissions(parseJson((await store.get<string>('permissions')) ?? ''));
       if (username !== vars.username) return;
       if (stored) vars.permissions = stored;
+      if (!announce) this.askAgain(() => this.checkPermissions(username, false, true), error);
       if (isUnauthorised(error) && announce) void dialogs.tell(...SIGN_IN_EXPIRED, 'Dismiss');
-      else if (!stored)
+      else if (!stored && !isAgain)
         void dialogs.tell(
           'Could Not Check Permissions',
           'Permissions check failed. Please try logging out and back in and make sure your device is connected to the Internet.',
@@ -365,6 +390,7 @@ export class AuthProvider {
   async logout(): Promise<void> {
     const { cloud, store, vars, navigation } = this.services;
     this.attempts++;
+    this.nextQuestion?.unsubscribe();
     // The next user can't end the stream, and its viewers would take the last readings for live ones.
     if (cloud.stream.stream_b_streaming) await this.beforeLeaving(cloud.stream.streamStop());
     await this.learnCompany();

@@ -1,3 +1,4 @@
+import { WebError } from '../../platform/web-client';
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { takeCorrections } from '../engine/equipment/active-system';
@@ -130,27 +131,23 @@ export class CloudDataCallsProvider extends CloudTransport {
     const user = vars.username;
     const profile = await super.askWhoAmI(query);
     if (user === vars.username)
-      await claimQuickTests(vars, profile.zv_company?.id, user, (time) =>
-        this.neighbours.engine().visit.enteredSince(time),
-      )
-        .then((since) => (since === undefined ? undefined : this.beginAnew(since)))
-        .catch((error: unknown) => console.warn('Quick tests:', String(error)));
+      await claimQuickTests(vars, profile.zv_company?.id, user).catch((error: unknown) =>
+        console.warn('Quick tests:', String(error)),
+      );
     return profile;
   }
 
   /**
-   * Takes the system, the readings and the charge of the previous company's customer off the screen. `since`: when the
-   * present user signed in, ms.
+   * Lets another user who signs in begin in the quick tests, with a customer of his own and empty gauges. Whatever he
+   * measures would else go to the previous user's customer.
    */
-  private async beginAnew(since: number): Promise<void> {
+  async beginUser(): Promise<void> {
     const { vars } = this.services;
     // Right after a start, the readings come back later than the records.
-    await vars.restored;
-    if (vars.activeProject !== STAGING) return;
-    const engine = this.neighbours.engine();
-    engine.visit.leaveCompany(since);
-    // A demo goes on with its own system, and shows the technician's when it ends.
-    if (!engine.demo) engine.setActiveDisplay();
+    await vars.restored.catch(() => undefined);
+    await vars.recordKeeper.records.complete;
+    this.neighbours.engine().beginUser();
+    await vars.storeProjectStructure();
   }
 
   async whoAmI(): Promise<UserProfile> {
@@ -162,7 +159,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       throw 'No Internet Connection';
     }
     const { vars } = this.services;
-    const user = vars.username;
+    const { username: user, photo_company_logo_id: known } = vars;
     const profile = await this.askWhoAmI('?s_profile_image=true');
     if (user === vars.username)
       this.records.sendEarlier().catch((error: unknown) => console.warn('Quick tests:', String(error)));
@@ -170,8 +167,11 @@ export class CloudDataCallsProvider extends CloudTransport {
     void this.unsent.sendRest();
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
+    this.logo.isLost = false;
     // If another user has signed in meanwhile, his own profile brings his logo.
     if (!logo?.s_expiring_signed_uri || user !== vars.username) return profile;
+    // A new one has replaced it meanwhile.
+    if (known !== vars.photo_company_logo_id) return profile;
     if (unsent) {
       // The new logo replaces this one as soon as it is sent.
       vars.photo_company_logo_id = logo.id;
@@ -182,6 +182,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       vars.photo_company_logo_id = logo.id;
     } catch (error) {
       console.warn('Company logo:', String(error));
+      this.logo.isLost = error instanceof WebError && error.status === 0;
     }
     return profile;
   }

@@ -35,6 +35,7 @@ export const provideCloud = (): Provider[] => [
     useFactory: () =>
       new AuthProvider({
         web: inject(WEB_CLIENT),
+        network: inject(NETWORK_STATUS),
         device: inject(DEVICE_KIND),
         store: inject(KEY_VALUE_STORE),
         dialogs: inject(Dialogs),

@@ -65,6 +65,35 @@ it('sends a logo that is chosen while an earlier one is on its way', async () =>
   expect(await cloud.logo.unsent()).toBeNull();
 });
 
+it.each([
+  ['the app has not heard of', undefined],
+  ['a colleague has replaced since', 800],
+])('replaces a logo that %s', async (_, known) => {
+  const { cloud, vars } = test;
+  vars.photo_company_logo_id = known;
+  await cloud.logo.replace(choose('new.jpg'));
+  await expectInCloud({ id: vars.photo_company_logo_id, type: 'image/jpeg' });
+});
+
+it('keeps a new logo, though the cloud has told of the old one before, and answers late', async () => {
+  const { cloud, services, vars } = test;
+  const send = services.web.send.bind(services.web);
+  vars.photo_company_logo_id = undefined;
+  let answer = (): void => undefined;
+  services.web.send = async (request) => {
+    const reply = await send(request);
+    services.web.send = send;
+    await new Promise<void>((resolve) => (answer = resolve));
+    return reply;
+  };
+  const asked = cloud.whoAmI();
+  await vi.waitFor(() => expect(services.web.send).toBe(send));
+  await cloud.logo.replace(choose('new.jpg'));
+  answer();
+  await asked;
+  expect(vars.photo_company_logo).toBe('new.jpg');
+});
+
 it("does not send a logo for the next user's company", async () => {
   const { cloud, vars } = test;
   const read = test.getBase64.getMockImplementation()!;

@@ -8,6 +8,8 @@ export const UNSENT_LOGO = 'company_logo_unsent';
 /** Sends the company's logo to the cloud. Until a new one has arrived there, the cloud's old one isn't shown. */
 export class CompanyLogo {
   private latest: Promise<void> = Promise.resolve();
+  /** Whether the cloud's logo was lost on its way here. */
+  isLost = false;
 
   constructor(
     private readonly cloud: CloudTransport,
@@ -39,9 +41,10 @@ export class CompanyLogo {
     if (!fileName) return;
     const { base64: data } = await this.photos().getBase64(fileName, COMPANY_LOGO);
     if (data) {
+      const old = new Set([await this.idInCloud(), vars.photo_company_logo_id]);
       await this.cloud.requireSameSignIn(signIn);
       const user = vars.username;
-      if (vars.photo_company_logo_id) this.uploads.deleteImage(vars.photo_company_logo_id).catch(() => undefined);
+      for (const id of old) if (id) this.uploads.deleteImage(id).catch(() => undefined);
       const id = await this.uploads.toCompany({ kind: 'images', data }, signIn);
       // The next user may work for another company.
       if (user !== vars.username) return;
@@ -49,6 +52,15 @@ export class CompanyLogo {
     }
     // Another logo may have been chosen meanwhile.
     if ((await this.unsent()) === fileName) await store.remove(UNSENT_LOGO);
+  }
+
+  /**
+   * The logo that the cloud has. The app may not have heard of it: it was started without a network, or a colleague has
+   * sent one since. Beside an older logo, a new one is never shown.
+   */
+  private async idInCloud(): Promise<number | undefined> {
+    const { zv_company } = await this.cloud.askWhoAmI('?s_profile_image=true');
+    return zv_company?.images?.[0]?.id;
   }
 
   /** Sends one logo after another, or the older of two could stay in the cloud. */

@@ -30,16 +30,12 @@ export function leaveQuickTests(vars: Records, owner: Owner): void {
   noteCloud(vars, {});
 }
 
-/**
- * Gives a user who comes back the tests that he has left here. Returns what another company's user has left last, if
- * anything.
- */
-export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): LeftQuickTests | undefined {
+/** Gives a user who comes back the tests that he has left here. */
+export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): void {
   const project = vars.projects[STAGING];
   const { quick_tests_left: left = [] } = project;
   const own = left.filter(isOwn);
   if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));
   const known = own.find(({ cloud_id }) => cloud_id) ?? own.find(({ record_key }) => record_key);
   if (known && !project.cloud_id) noteCloud(vars, known);
-  return project.quick_tests_left?.at(-1);
 }

@@ -4,7 +4,6 @@ import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { earlierVisit, isOfPastVisit, isOfQuickTests } from '../global-vars/quick-tests/quick-tests';
-import { leaveCompany, type Entered } from '../global-vars/quick-tests/next-company';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
@@ -66,7 +65,7 @@ export async function reasonNotToSendThese(
 }
 
 /** Lower case, since the user may type his e-mail address in capitals the next time. */
-const makerOf = (user: string | undefined): string | undefined => user?.toLowerCase();
+export const makerOf = (user: string | null | undefined): string | undefined => user?.toLowerCase();
 
 /** `reasonNotToSendThese` for a project on this phone. */
 export async function reasonNotToSend(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
@@ -79,36 +78,23 @@ export async function reasonNotToSend(cloud: Cloud, vars: GlobalVars, key: strin
   return reasonNotToSendThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
 }
 
-const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id || made_by);
-
 /**
  * All users have their quick tests under the same key. Once the user's company is known, this gives him back the tests
- * that he has left here. If the previous user was of another company, his customer makes room for a new one, and it
- * returns since when the present user has been signed in, ms. `enteredSince`: what was entered at that time or later.
+ * that he has left here.
  */
 export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
-  enteredSince?: (time: number) => Entered,
-): Promise<number | undefined> {
+): Promise<void> {
   const maker = makerOf(user);
-  const isOwn = ({ company_id, made_by }: Owner): boolean =>
-    company_id ? String(company_id) === String(company) : made_by === maker;
-  const isOthers = (): boolean => hasOwner(vars.sites[STAGING]) && !isOwn(vars.sites[STAGING]);
   // Right after a start, the records are still being read.
-  if (!vars.projects[STAGING] || isOthers()) await vars.storeProjectStructure();
-  if (!vars.projects[STAGING]) return undefined;
-  // The quick tests' system and what was typed come back later, and so do tests and photos.
-  if (isOthers()) await vars.restored.catch(() => undefined);
-  const { records } = vars.recordKeeper;
-  await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
-  const left = takeUpQuickTests(vars, isOwn);
-  if (!isOthers() && (!left || left.is_over)) return undefined;
-  const since = left?.until ?? Infinity;
-  if (isOthers()) leaveCompany(vars, since, enteredSince?.(since));
-  if (left) left.is_over = true;
-  return since;
+  if (!vars.projects[STAGING]) await vars.storeProjectStructure();
+  if (!vars.projects[STAGING]) return;
+  await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
+  takeUpQuickTests(vars, ({ company_id, made_by }) =>
+    company_id ? String(company_id) === String(company) : made_by === maker,
+  );
 }
 
 /** Called when another user signs in: the quick tests stay with the previous user, also if he has no company. */

@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { accountOn } from '../../../local/cloud/account.fixture';
 import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../local/cloud/server.mjs';
 import { RAVAzedavo } from '../engine/ravazedavo';
 import { plainCollaborators } from '../engine/stand-ins';
 import { keepCharge } from '../engine/state/charge-progress';
+import { isNamed } from '../global-vars/names';
+import { defaultEquipment } from '../global-vars/record-defaults';
 import { STAGING } from '../global-vars/records';
 import type { AuthProvider } from './auth';
 
@@ -26,7 +28,7 @@ async function start(): Promise<void> {
   const { store, vars } = phone;
   vars.username = (await store.get<string>('username')) ?? undefined;
   await vars.recordKeeper.records.complete;
-  vars.activeProject = STAGING;
+  vars.activeProject = (await store.get<string>('project_active')) || STAGING;
   if (!vars.projects[STAGING]) vars.setDefaultProject();
   engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
   account = accountOn(phone);
@@ -85,14 +87,70 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-it("leaves a colleague what was typed, and nothing of it to another company's technician", async () => {
-  const typed = onGauges();
-  expect(typed).toMatchObject({ pressure_condenser: 350, co: 12 });
-  await signIn(COLLEAGUE);
-  expect(onGauges()).toEqual(typed);
-  await signIn(BOB);
-  expect(onGauges()).toEqual({});
-  expect(engine.diagnostics.multi_point_analysis_cleared ?? []).toEqual([]);
+/** Where the phone was left, and what its user does there besides typing readings. */
+const LEFT: Record<string, () => void> = {
+  'the quick tests': () => name('Ann'),
+  'a charge in the quick tests': () => {
+    engine.charge_airflow_current_step = 2;
+    keepCharge(engine);
+  },
+  'a project': () => beginProject(),
+  'a demo in a project': () => {
+    beginProject();
+    phone.vars.toolboxData = 'overcharged-txv';
+    engine.functionForDidEnter();
+  },
+};
+
+function beginProject(): void {
+  Object.assign(phone.vars.equipment, { roof: { ...defaultEquipment(), refrigerant: { name: 'R22' } } });
+  Object.assign(phone.vars.projects, { job: { name: 'Bakery', siteKey: 'roof', equipmentKey: 'roof', tests: [] } });
+  phone.vars.sites['roof'] = { customer: { name: 'Baker' } };
+  engine.activateProject('job');
+  type({ pressure_condenser: 351 });
+  engine.keepFurnaceReadings('test_in', 'combustion_measurements');
+  engine.charge_airflow_current_step = 2;
+  keepCharge(engine);
+}
+
+describe.each(Object.keys(LEFT))('a phone that was left in %s', (place) => {
+  beforeEach(() => LEFT[place]());
+
+  it.each([
+    [COLLEAGUE, 'at once'],
+    [BOB, 'at once'],
+    [COLLEAGUE, 'after a restart'],
+  ])('lets %s begin in the quick tests, with nothing on the gauges, %s', async (user, when) => {
+    const { gas_furnace_system_test_in_data: furnace, guided_charge } = phone.vars.projects['job'] ?? {};
+    await account.logout();
+    if (when === 'after a restart') await start();
+    await signIn(user);
+    const { vars } = phone;
+    expect([vars.activeProject, onGauges(), engine.refrigerant.name]).toEqual([STAGING, {}, 'R410A']);
+    expect(engine.diagnostics.multi_point_analysis_cleared ?? []).toEqual([]);
+    expect(engine.charge_airflow_current_step).toBe(0);
+    expect(isNamed(vars.siteOf(STAGING))).toBe(false);
+    const { job } = vars.projects;
+    expect([job?.gas_furnace_system_test_in_data, job?.guided_charge]).toEqual([furnace, guided_charge]);
+    expect(vars.equipment['roof']?.refrigerant?.name).toBe(job && 'R22');
+    // His test is his customer's, and the previous user's stay where they were.
+    type({ pressure_condenser: 240 });
+    name('Zoe');
+    engine.startSnapshot();
+    expect(vars.projects[STAGING].tests).toMatchObject([{ testInfo: { data: { pressure_condenser: 240 } } }]);
+    const named = Object.values(vars.sites).flatMap(({ customer }) => customer?.name || []);
+    const left = { 'the quick tests': ['Ann'], 'a charge in the quick tests': [] }[place] ?? ['Baker'];
+    expect(named.sort()).toEqual([...left, 'Zoe']);
+  });
+
+  it.each(['at once', 'after a restart'])('lets the same user go on, however he writes his name, %s', async (when) => {
+    const before = [phone.vars.activeProject, onGauges()];
+    await account.logout();
+    if (when === 'after a restart') await start();
+    await signIn(ANN.toUpperCase());
+    await phone.vars.restored;
+    expect([phone.vars.activeProject, onGauges()]).toEqual(before);
+  });
 });
 
 it.each([
@@ -109,6 +167,7 @@ it.each([
     name('Bob');
     if (when === 'after a restart') await start();
     await account.loadProfile();
+    await phone.vars.restored;
     expect(onGauges()).toEqual({ pressure_evaporator: 118, temperature_liquid_line: 95 });
     const named = Object.entries(phone.vars.sites).filter(([, { customer }]) => customer?.name === 'Bob');
     expect(named.map(([key]) => key)).toEqual([STAGING]);

@@ -26,11 +26,11 @@ export class JobSearch {
     private readonly position: () => Promise<{ latitude: number; longitude: number; found: boolean }>,
   ) {}
 
-  /** Finds the jobs near the technician. Without an answer the list stays empty, and nothing is said. */
-  async checkForProjects(): Promise<void> {
+  /** Finds the jobs near the technician. Without an answer (false) the list stays empty, and nothing is said. */
+  async checkForProjects(): Promise<boolean> {
     this.projects_third_party = [];
     this.cloud_status = 'third_party_search';
-    await this.renew();
+    return this.renew();
   }
 
   /** Asks for the list again, which stays as it is until the cloud answers. False without an answer. */

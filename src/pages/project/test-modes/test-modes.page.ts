@@ -215,11 +215,16 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   }
 
   checkForProjects(): Promise<void> {
-    return this.jobs.checkForProjects();
+    return this.noteAnswer(this.jobs.checkForProjects());
   }
 
-  async refreshOpenProjects(): Promise<void> {
-    await this.cloud.getProjects();
+  refreshOpenProjects(): Promise<void> {
+    return this.noteAnswer(this.cloud.getProjects());
+  }
+
+  /** Without an answer, the next occasion asks again. */
+  private async noteAnswer(answer: Promise<boolean>): Promise<void> {
+    if (!(await answer)) this.listed = 0;
   }
 
   /** Asks for both lists again if they are old. Without an answer they stay, and the next occasion tries again. */

@@ -196,6 +196,7 @@ it('lets nobody wait for a connection that no longer answers, and takes nothing 
 async function change(email: string): Promise<void> {
   const { cloud, vars } = phone;
   await claimRest(vars, vars.profile.zv_company?.id);
+  await cloud.beginUser();
   Object.assign(vars, { profile: {}, username: email });
   await phone.signIn(email);
   vars.profile = await cloud.whoAmI();

@@ -128,6 +128,14 @@ export abstract class RecordsSide extends CalculationSide {
     equipmentCopy.activateProject(this, projectKey);
   }
 
+  /** Lets another user of the phone begin in the quick tests, with empty gauges. All records must have been read. */
+  beginUser(): void {
+    this.typedReadings.keep();
+    this.visit.beginUser();
+    this.setActiveDisplay();
+    this.typedReadings.keep();
+  }
+
   setActiveDisplay(): void {
     this.typedReadings.turnToProject();
     equipmentCopy.takeActiveProject(this);

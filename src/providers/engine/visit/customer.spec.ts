@@ -6,7 +6,7 @@ import { correctedNameplate } from '../../global-vars/quick-tests/system-of-test
 import { newProjectRecords, newSite } from '../../global-vars/new-records';
 import { guessPlace } from '../../global-vars/quick-tests/on-site';
 import { evacuated, isOfPastVisit, projectOfVisit, visitOf } from '../../global-vars/quick-tests/quick-tests';
-import { leaveCompany } from '../../global-vars/quick-tests/next-company';
+import { nextUser } from '../../global-vars/quick-tests/next-user';
 import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { listedIn } from '../../global-vars/system-photos';
@@ -916,11 +916,11 @@ it.each([
   },
 );
 
-it('the site that stays with the previous company gets a name that no other site has', async () => {
+it('the site that stays with the previous user gets a name that no other site has', async () => {
   const phone = await quickTests();
   newSite(phone.globals);
   await phone.live('8:00 type Ann | 8:10 test');
-  leaveCompany(phone.globals, Infinity);
+  nextUser(phone.globals, Infinity);
   newSite(phone.globals);
   const names = Object.values(phone.globals.sites).flatMap(({ site_name }) => site_name || []);
   expect(new Set(names).size).toBe(3);

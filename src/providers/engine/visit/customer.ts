@@ -14,8 +14,7 @@ import { isGuessed } from '../../global-vars/quick-tests/on-site';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { NOTED_SITE, noteRenamed } from '../../global-vars/quick-tests/quick-tests';
 import { nextCustomer, type NextCustomer } from '../../global-vars/quick-tests/next-customer';
-import type { Entered } from '../../global-vars/quick-tests/next-company';
-import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
+import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
 import { takePowers } from '../equipment/electrical-settings';
@@ -237,33 +236,6 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   dropHeld(engine, heldReadings(engine) ?? NOTHING, (family, key) => !isSince(`${family}.${key}`));
   takePowers(engine, engine.globalVars.equipmentOf());
   takeEntries(engine);
-}
-
-/** What the present user has entered in the quick tests since he signed in after one of another company, ms. */
-export function enteredSince(engine: RecordsState, ages: Ages, since: number): Entered {
-  const site = engine.globalVars.sites[STAGING];
-  const facts = gatherFacts(engine, ages, site, isNamed(site));
-  return {
-    site: ages.isSince(since, 'named') ? { ...defaultSite(), customer: site.customer } : undefined,
-    system: ages.isSince(since, 'system') ? systemOfNext(engine, ages, since, true) : defaultEquipment(),
-    previousSystem: ages.systemBefore(since),
-    held: heldForNext(engine, facts, ages, since),
-  };
-}
-
-/**
- * Takes off the screen what another company's user has left there: readings, answers, dismissed faults and the charge.
- * `since`: when the present user signed in, ms.
- */
-export function leaveReadings(engine: RecordsState, ages: Ages, since: number): void {
-  dropTyped(engine, ages, since);
-  keepAnswers(engine, (answer) => ages.isSince(since, OF_FORMS + answer));
-  if (!ages.isSince(since, 'dismissed')) engine.diagnostics.multi_point_analysis_cleared = [];
-  const { named } = ages.times;
-  ages.beginNextCustomer(false);
-  // Otherwise the next name would pass as a correction of this one.
-  if (named >= since) ages.noteNamed(named);
-  if (!engine.demo) endCharge(engine);
 }
 
 /** ms that a phone needs to find its place. If the last work is longer ago, it noticed the new house late. */

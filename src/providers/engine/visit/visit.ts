@@ -1,29 +1,23 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
+import { leaveAnalyzer } from '../state/left-analyzer';
 import { partUnit } from '../../global-vars/quick-tests/system-of-test';
 import { savedSite } from '../../global-vars/quick-tests/sites';
 import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { timeOf } from '../../global-vars/quick-tests/visit-times';
-import type { Entered } from '../../global-vars/quick-tests/next-company';
+import { nextUser } from '../../global-vars/quick-tests/next-user';
 import type { ProjectType } from '../../global-vars/project-types';
 import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { changeHands, giveTest, siteOfTest } from '../../global-vars/quick-tests/given-test';
 import { isNamed } from '../../global-vars/names';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
+import { beginSystem } from '../equipment/resets';
 import { ownSystem, returnLent } from '../equipment/running-demo';
+import { forgetMode } from '../pass/test-mode';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
-import {
-  chooseCustomer,
-  endVisit,
-  enteredSince,
-  handOver,
-  leaveReadings,
-  noteCustomer,
-  settleCustomer,
-  turnToTested,
-} from './customer';
+import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer, turnToTested } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
 import { OtherHouse } from './other-house';
@@ -182,14 +176,26 @@ export class Visit {
     settleCustomer(this.engine, this.ages, this.whereabouts.here);
   }
 
-  /** What was entered in the quick tests at that time or later, ms. */
-  enteredSince(time: number): Entered {
-    return enteredSince(this.engine, this.ages, time);
-  }
-
-  /** Begins anew for a user of another company. What was typed since that user signed in, `since` (ms), stays. */
-  leaveCompany(since: number): void {
-    leaveReadings(this.engine, this.ages, since);
+  /**
+   * Turns to the quick tests for another user of the phone, and begins a customer of his there. The previous user's
+   * project stays as he has left it, but for the readings on the gauges. The caller loads the system.
+   */
+  beginUser(): void {
+    const { ages, engine } = this;
+    const { collaborators, globalVars, senders } = engine;
+    this.settleCustomer();
+    globalVars.activeProject = STAGING;
+    if (!globalVars.projects[STAGING]) globalVars.setDefaultProject();
+    engine.enteredHalf = engine.inHand = undefined;
+    // Also takes out of the records what a demo has lent them, before they move.
+    beginSystem(engine);
+    leaveAnalyzer(engine);
+    // What instruments go on sending is in none of his tests yet, and he has submitted nothing of it.
+    for (const sender of [...senders.cooling.values(), ...senders.heating.values()])
+      sender.isResult = sender.isSaved = undefined;
+    nextUser(globalVars, collaborators.clock.now());
+    forgetMode(engine);
+    ages.beginNextCustomer(false);
   }
 
   /** Gives the quick tests the customer of a saved site that the technician has chosen, or added (`isAdded`). */

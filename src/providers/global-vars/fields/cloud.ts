@@ -40,8 +40,6 @@ export interface LeftQuickTests extends Owner {
   until: number;
   /** The names of his tests. */
   tests: string[];
-  /** A user of another company has signed in since, and what was typed before has left the gauges. */
-  is_over?: boolean;
   cloud_id?: CloudId | null;
   cloud_id_tests?: CloudId | null;
   record_key?: string;

@@ -8,7 +8,7 @@ import { getDiagnosticsTitle } from '../../../../providers/engine/diagnostics/ti
 import {
   COMMON_VOTES,
   EXPANSION_VALVE_VOTES,
-  FIXED_DEVICE_VOTES,
+  OTHER_DEVICE_VOTES,
 } from '../../../../providers/engine/diagnostics/votes';
 import { systemOnTarget } from '../../../../providers/engine/fixtures/on-target.fixture';
 import { SYSTEM_FAULTS, type DataKey, type SystemFault } from '../../../../providers/engine/state/keys';
@@ -132,7 +132,7 @@ describe('explanations of faults', () => {
   });
 
   it('and a title belong to each fault that is found, but for five that say it all in their title', () => {
-    const votes = [...FIXED_DEVICE_VOTES, ...EXPANSION_VALVE_VOTES, ...COMMON_VOTES]
+    const votes = [...OTHER_DEVICE_VOTES, ...EXPANSION_VALVE_VOTES, ...COMMON_VOTES]
       .flatMap(({ above, inside, below }) => [above, inside, below])
       .flatMap((effect) => effect?.votes ?? []);
     const found = SYSTEM_FAULTS.filter((fault) => fault in FAULT_CHECKS || votes.includes(fault));
