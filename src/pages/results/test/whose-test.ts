@@ -124,10 +124,10 @@ export async function askWhoseTest(needs: Needs, test: StoredTest): Promise<void
 class CorrectedRecords extends ProjectRecords {
   constructor(
     vars: GlobalVars,
-    visit: string,
+    systemKey: string,
     private readonly given: { site?: SiteRecord; equipment?: EquipmentRecord; test?: StoredTest },
   ) {
-    super(vars, visit);
+    super(vars, systemKey);
   }
 
   /** A test's own records may move while its form is open: when the next customer begins, for example. */
@@ -166,8 +166,8 @@ async function addCustomer({ engine, navigation, vars }: Needs, test: StoredTest
 
 /** What is known of the test's customer was changed: the cloud gets it, too. */
 function noteCorrected(vars: GlobalVars, { testInfo = {} }: StoredTest): void {
-  const visit = visitOf(testInfo);
-  if (isOfPastVisit(visit)) noteUnsent(vars.projects[STAGING], visit);
+  const systemKey = visitOf(testInfo);
+  if (isOfPastVisit(systemKey)) noteUnsent(vars.projects[STAGING], systemKey);
   else noteRenamed(vars);
   void vars.storeProjectStructure();
 }

@@ -108,9 +108,9 @@ export class ProjectFiles {
       }),
     );
     const files = new Set(listed.map(({ file }) => file));
-    const visit = this.vars.projects[project];
+    const record = this.vars.projects[project];
     const about =
-      visit && system !== visit.equipmentKey ? { sarnell: visit.work_on_systems?.[system]?.sarnell } : visit;
+      record && system !== record.equipmentKey ? { sarnell: record.work_on_systems?.[system]?.sarnell } : record;
     const single = taggedFiles(about, equipment).filter(({ file }) => !files.has(file));
     return [
       ...listed,
@@ -214,7 +214,7 @@ export class ProjectFiles {
   /** If another customer or a new project has the photo by now, it is sent there anew, and deleted here. */
   private noteMoved({ file_name = '', id }: Photo): void {
     const { activeProject = '', projects } = this.vars;
-    const isOwner = (visit: string): boolean => hasPhoto(this.vars.equipmentOf(visit), file_name);
+    const isOwner = (key: string): boolean => hasPhoto(this.vars.equipmentOf(key), file_name);
     const owner = [this.findOwner(STAGING, isOwner), activeProject].find(isOwner);
     if (!owner) return;
     noteMisfiled(this.vars.equipmentOf(owner)!, new Map([[file_name, id]]));
@@ -236,12 +236,12 @@ export class ProjectFiles {
 
   /** The customer whose photo it is: the quick tests may have turned to the next one since it was taken. */
   private ownerOf(project: string, file: string): string {
-    return this.findOwner(project, (visit) => hasPhoto(this.vars.equipmentOf(visit), file));
+    return this.findOwner(project, (key) => hasPhoto(this.vars.equipmentOf(key), file));
   }
 
-  private findOwner(project: string, isOwner: (visit: string) => boolean): string {
-    const visits = project === STAGING ? this.vars.projects[STAGING].quick_tests_unsent : [];
-    return visits?.find(isOwner) ?? project;
+  private findOwner(project: string, isOwner: (key: string) => boolean): string {
+    const unsent = project === STAGING ? this.vars.projects[STAGING].quick_tests_unsent : [];
+    return unsent?.find(isOwner) ?? project;
   }
 
   /** The note of how far a photo has been sent. */

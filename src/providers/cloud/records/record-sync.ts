@@ -82,9 +82,9 @@ export class RecordSync implements Tries {
   async sendEarlier(): Promise<void> {
     const { vars } = this.neighbours;
     await vars.recordKeeper.records.complete;
-    for (const visit of vars.projects[STAGING]?.quick_tests_unsent ?? [])
-      if (vars.projectOf(visit)) await this.saveQuietly(undefined, visit).catch(() => undefined);
-      else forgetUnsent(vars, visit);
+    for (const systemKey of vars.projects[STAGING]?.quick_tests_unsent ?? [])
+      if (vars.projectOf(systemKey)) await this.saveQuietly(undefined, systemKey).catch(() => undefined);
+      else forgetUnsent(vars, systemKey);
   }
 
   /**

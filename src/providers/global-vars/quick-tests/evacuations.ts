@@ -42,8 +42,8 @@ function workAt({ equipment, projects }: Records, place: Evacuating): ProjectRec
   const project = projects[place.project] as ProjectRecord | undefined;
   const system = earlierSystemAt(place, project);
   if (system) return equipment[system] && { ...project?.work_on_systems?.[system] };
-  const visit = equipment[place.project];
-  return project ?? (visit && { ...visit.quick_tests });
+  const ofPastVisit = equipment[place.project];
+  return project ?? (ofPastVisit && { ...ofPastVisit.quick_tests });
 }
 
 const isPartners = ({ projects }: Records, { project }: Evacuating): boolean =>

@@ -66,11 +66,11 @@ function lenderOf(vars: Records, test: StoredTest): StoredTest | undefined {
  * copied it from an earlier one.
  */
 function partFromOthers(vars: Records, test: StoredTest): string {
-  const visit = visitOf(infoOf(test));
-  const ofSystem = testsOf(vars, visit);
-  const system = systemAtVisit(vars, visit);
-  if (ofSystem.length === 1 && visit !== STAGING) return visit;
-  const isFromList = visit === STAGING && vars.projects[STAGING].equipmentKey !== STAGING;
+  const systemKey = visitOf(infoOf(test));
+  const ofSystem = testsOf(vars, systemKey);
+  const system = systemAtVisit(vars, systemKey);
+  if (ofSystem.length === 1 && systemKey !== STAGING) return systemKey;
+  const isFromList = systemKey === STAGING && vars.projects[STAGING].equipmentKey !== STAGING;
   if (ofSystem.length === 1 && !isFromList)
     return renewSystem(vars, { ...renewed(system), parted: system.parted }).key!;
   const facts = systemIn(test);
@@ -115,17 +115,17 @@ export function sharePhotos(
   vars: Records,
   test: StoredTest,
   others: readonly StoredTest[],
-  visits: readonly string[],
+  systemKeys: readonly string[],
 ): void {
   const own = visitOf(infoOf(test));
-  for (const visit of new Set([...visits, own])) {
-    const system = systemAtVisit(vars, visit);
+  for (const systemKey of new Set([...systemKeys, own])) {
+    const system = systemAtVisit(vars, systemKey);
     const moved = new Map<string, unknown[]>();
     for (const file of filesOf(system)) {
       // A system from the list also has photos of other projects.
       if (!(takenAt(file) > 0) || !isOfProject(file, STAGING)) continue;
       const nearest = testOfPhoto([test, ...others], file);
-      if ((nearest === test) === (visit === own)) continue;
+      if ((nearest === test) === (systemKey === own)) continue;
       const to = visitOf(infoOf(nearest));
       moved.set(to, [...(moved.get(to) ?? []), file]);
     }
@@ -168,7 +168,9 @@ function visitsAt(vars: Records, siteKey: string): string[] {
 /** Leaves what the project held for the previous customer, such as his evacuation, with his other tests. */
 function leaveResults(vars: Records, key: string, others: readonly StoredTest[]): void {
   const { [key]: system } = vars.equipment;
-  const heir = others.map((one) => visitOf(infoOf(one))).findLast((visit) => visit !== key && isOfPastVisit(visit));
+  const heir = others
+    .map((one) => visitOf(infoOf(one)))
+    .findLast((systemKey) => systemKey !== key && isOfPastVisit(systemKey));
   if (!heir || !system.quick_tests) return;
   const { evacuated, quick_tests } = system;
   if (evacuated) Object.assign(vars.equipment[heir], { evacuated, quick_tests });
@@ -186,8 +188,8 @@ export const sendTestsAnew = (project: ProjectRecord): void => {
  * its nameplate again, and is of its former system.
  */
 export function changeHands(vars: Records, test: StoredTest, change: () => void): void {
-  const visit = (): string => visitOf(infoOf(test));
-  const name = (systemAtVisit(vars, visit()).parted ??= vars.newKey());
+  const systemKey = (): string => visitOf(infoOf(test));
+  const name = (systemAtVisit(vars, systemKey()).parted ??= vars.newKey());
   const [lender, facts] = [lenderOf(vars, test), { ...systemIn(test) }];
   change();
   if (!lender) givePlate(vars, test, facts);
@@ -198,9 +200,9 @@ export function changeHands(vars: Records, test: StoredTest, change: () => void)
     returnPlate(vars, other, test);
     returnPlate(vars, test, other);
   }
-  systemAtVisit(vars, visit()).parted = name;
+  systemAtVisit(vars, systemKey()).parted = name;
   for (const other of visitsAt(vars, site))
-    if (other !== visit() && systemAtVisit(vars, other)?.parted === name) rejoin(vars, visit(), other);
+    if (other !== systemKey() && systemAtVisit(vars, other)?.parted === name) rejoin(vars, systemKey(), other);
 }
 
 /** Gives a quick test to the customer who lives at this site, with what belongs to it. */
@@ -214,12 +216,12 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   const from = siteOfTest(vars, test);
   const testsAt = (site: string) => (project.tests ?? []).filter((one) => siteOfTest(vars, one) === site);
   const others = testsAt(from).filter((one) => one !== test);
-  const visits = visitsAt(vars, from);
-  const numbers = new Map(visits.flatMap((visit) => numbersOf(systemAtVisit(vars, visit))));
+  const systemKeys = visitsAt(vars, from);
+  const numbers = new Map(systemKeys.flatMap((systemKey) => numbersOf(systemAtVisit(vars, systemKey))));
   // A test that was given to this customer by hand has brought its photos and results with it.
-  const isGiven = (visit: string): boolean => !!systemAtVisit(vars, visit)?.customer_given;
+  const isGiven = (systemKey: string): boolean => !!systemAtVisit(vars, systemKey)?.customer_given;
   const own = visitOf(infoOf(test));
-  const mixed = isGiven(own) ? [own] : visits.filter((visit) => !isGiven(visit));
+  const mixed = isGiven(own) ? [own] : systemKeys.filter((systemKey) => !isGiven(systemKey));
   const ofMixed = testsOf(vars, ...mixed).filter((one) => one !== test);
   const key = partFromOthers(vars, test);
   sharePhotos(vars, test, ofMixed, mixed);
@@ -234,7 +236,7 @@ function give(vars: Records, test: StoredTest, siteKey: string): void {
   noteMisfiled(system, numbers);
   // If the cloud has neither the quick tests nor a photo of this system, it would be an empty one there.
   if (project.cloud_id || system.cloud_id || filesOf(system).length) noteUnsent(project, key);
-  for (const visit of visits) if (systemAtVisit(vars, visit)?.cloud_id) noteUnsent(project, visit);
+  for (const systemKey of systemKeys) if (systemAtVisit(vars, systemKey)?.cloud_id) noteUnsent(project, systemKey);
   sendTestsAnew(project);
   delete project.customers_without_test?.[siteKey];
   if (!others.length) leaveWithoutTest(vars, from, timeOf(test));

@@ -51,10 +51,10 @@ export function giveHeldToPrevious(
   ofNext: ProjectRecord = {},
 ): void {
   const project = vars.projects[STAGING];
-  const free = all.filter((visit) => !vars.equipment[visit].quick_tests);
+  const free = all.filter((systemKey) => !vars.equipment[systemKey].quick_tests);
   // A system whose test was given to him by hand may be given back, without his results.
-  const own = free.filter((visit) => !vars.equipment[visit].customer_given);
-  const visits = own.length ? own : free;
+  const own = free.filter((systemKey) => !vars.equipment[systemKey].customer_given);
+  const systemKeys = own.length ? own : free;
   const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in ofNext)));
   const notes = notesWithout(ofNext, project);
   if (notes) held.notes = notes;
@@ -65,15 +65,15 @@ export function giveHeldToPrevious(
   if (!Object.keys(held).length) return;
   emptyOut(project, Object.keys(held));
   if (ofNext.notes) project.notes = ofNext.notes.trim();
-  const tests = visits.flatMap((visit) => testsOf(vars, visit));
+  const tests = systemKeys.flatMap((systemKey) => testsOf(vars, systemKey));
   if (tests.length) {
     for (const { testInfo = {} } of tests) addNotes(testInfo, held.notes);
     delete held.notes;
   }
-  const last = visits.at(-1) ?? newEarlierKey(vars);
+  const last = systemKeys.at(-1) ?? newEarlierKey(vars);
   keepRecord(vars, last, place);
   const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held;
-  for (const visit of visits) vars.equipment[visit].quick_tests = { ...results };
+  for (const systemKey of systemKeys) vars.equipment[systemKey].quick_tests = { ...results };
   vars.equipment[last].quick_tests = held;
   if (!held.evacuation_pdf) return;
   vars.equipment[last].evacuated = 1;

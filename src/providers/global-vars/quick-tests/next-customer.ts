@@ -95,16 +95,16 @@ const photosOfNext = (system: EquipmentRecord, isOfNext: IsOfNext): EquipmentRec
   takePhotos(system, ({ file_name: file }) => isOfNext(takenAt(file)) && isOfQuickTest(file));
 
 /** Whether a system was tested or photographed for the next customer alone. */
-function isAllOfNext(vars: Records, visit: string, isOfNext: IsOfNext): boolean {
-  const times = [...testsOf(vars, visit).map(timeOf), ...photoTimesOf(vars, visit)];
+function isAllOfNext(vars: Records, systemKey: string, isOfNext: IsOfNext): boolean {
+  const times = [...testsOf(vars, systemKey).map(timeOf), ...photoTimesOf(vars, systemKey)];
   return times.length > 0 && times.every(isOfNext);
 }
 
 /** Lets a system that turned out to be the next customer's be sent again, so that the cloud files it with him. */
-function giveToNext(vars: Records, visit: string): void {
-  const system = systemAtVisit(vars, visit);
+function giveToNext(vars: Records, systemKey: string): void {
+  const system = systemAtVisit(vars, systemKey);
   sendAnew(system, isOfQuickTest);
-  if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
+  if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], systemKey);
 }
 
 /**
@@ -122,9 +122,9 @@ function forgetPreviousSystem(last: EquipmentRecord, tests: readonly StoredTest[
 }
 
 /** Moves the next customer's tests and photos out of a previous system's record, into one of their own. */
-function partOff(vars: Records, visit: string, isOfNext: IsOfNext): void {
-  const system = vars.equipment[visit];
-  const tests = testsOf(vars, visit);
+function partOff(vars: Records, systemKey: string, isOfNext: IsOfNext): void {
+  const system = vars.equipment[systemKey];
+  const tests = testsOf(vars, systemKey);
   const ofNext = tests.filter((test) => isOfNext(timeOf(test)));
   const photos = photosOfNext(system, isOfNext);
   if (!ofNext.length && !hasPhotos(photos)) return;
@@ -137,7 +137,7 @@ function partOff(vars: Records, visit: string, isOfNext: IsOfNext): void {
   vars.equipment[key] = { ...photos, ...asBefore({}, ofNext), siteKey: STAGING };
   nameSystem(ofNext, key);
   if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
-  if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
+  if (system.cloud_id) noteUnsent(vars.projects[STAGING], systemKey);
 }
 
 /** Leaves the systems that the previous customer had before the present one at his site, and returns their keys. */
@@ -200,7 +200,7 @@ function beginSite(vars: Records, { site = defaultSite(), siteKey = STAGING, sta
 
 /** All systems that stand with the quick tests' present customer. */
 const systemsHere = (vars: Records): EquipmentRecord[] =>
-  [STAGING, ...earlierSystemsAt(vars, STAGING)].map((visit) => systemAtVisit(vars, visit));
+  [STAGING, ...earlierSystemsAt(vars, STAGING)].map((systemKey) => systemAtVisit(vars, systemKey));
 
 /** Begins the next customer, and moves the previous one's records. Returns the key of the previous one's site. */
 export function nextCustomer(vars: Records, next: NextCustomer): string {

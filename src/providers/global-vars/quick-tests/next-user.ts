@@ -13,9 +13,9 @@ export function nextUser(vars: Records, since: number): void {
   const site = sites[STAGING] ?? {};
   nextCustomer(vars, { since, system: defaultEquipment(), isListed: isNamed(site) });
   // Photos that are still to be sent go to the company for which they were taken.
-  for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
-    const system = equipment[visit] as EquipmentRecord | undefined;
-    if (!system || system.company_id || visit === STAGING || system.siteKey === STAGING) continue;
+  for (const systemKey of projects[STAGING].quick_tests_unsent ?? []) {
+    const system = equipment[systemKey] as EquipmentRecord | undefined;
+    if (!system || system.company_id || systemKey === STAGING || system.siteKey === STAGING) continue;
     const at = sites[system.siteKey ?? ''] ?? {};
     const { company_id, made_by } = at.company_id || at.made_by ? at : site;
     Object.assign(system, made_by ? { made_by } : { company_id });

@@ -15,9 +15,8 @@ import { filesOf } from '../system-photos';
  * Words that have a meaning of their own, here and in `engine/visit`:
  *
  *     visit    the time in which one customer is served: until another one is named, work begins elsewhere, or nothing
- *              has been entered for four hours. Here and in `cloud`, a variable `visit` holds the key of one of its
- *              systems, by which tests, site and customer are found. In `engine/visit` it is the object that follows the
- *              visits
+ *              has been entered for four hours. The key of one of its systems (`visitOf`) tells a visit: tests, site and
+ *              customer are found by it. In `engine/visit`, `visit` is the object that follows the visits
  *     earlier  records of a past visit; of an ordinary project, the units that were replaced
  *     held     what the quick tests' project itself has of the present customer, such as notes and an evacuation
  *              (`heldByProject`); readings that were typed, captured or tested (`HeldReadings`); and a record that the
@@ -73,8 +72,8 @@ export function earlierVisit(
 }
 
 /** The system of a visit. The present one may be a system from the list. */
-export const systemAtVisit = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>, visit: string) =>
-  equipment[visit === STAGING ? (projects[STAGING]?.equipmentKey ?? STAGING) : visit];
+export const systemAtVisit = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>, systemKey: string) =>
+  equipment[systemKey === STAGING ? (projects[STAGING]?.equipmentKey ?? STAGING) : systemKey];
 
 /** Fields of the quick tests' project that belong to no single customer. */
 const OF_ALL: readonly string[] = fieldsOf(PROJECT_FIELDS, 'all');
@@ -87,10 +86,10 @@ export const heldByProject = ({ projects }: Pick<Records, 'projects'>): [field: 
     .filter(([, value]) => value !== undefined && !isEmpty(value));
 
 /** The quick tests' project with what it held for the customer of that visit. */
-export function projectOfVisit(vars: Pick<Records, 'equipment' | 'projects'>, visit: string): ProjectRecord {
+export function projectOfVisit(vars: Pick<Records, 'equipment' | 'projects'>, systemKey: string): ProjectRecord {
   const project = vars.projects[STAGING] ?? {};
-  const { quick_tests, siteKey } = vars.equipment[visit] ?? {};
-  if (!isOfPastVisit(visit) || (siteKey === STAGING && !quick_tests)) return project;
+  const { quick_tests, siteKey } = vars.equipment[systemKey] ?? {};
+  if (!isOfPastVisit(systemKey) || (siteKey === STAGING && !quick_tests)) return project;
   const present = Object.fromEntries(heldByProject(vars).map(([field]) => [field, undefined]));
   return { ...project, ...present, ...quick_tests };
 }
@@ -100,8 +99,10 @@ export const evacuated = (vars: Records): string[] =>
   vars.recordKeeper.records.find(vars, 'equipment', 'evacuated', 1).filter(isOfPastVisit);
 
 /** The tests that were taken of these systems, the oldest first. */
-export const testsOf = ({ projects }: Pick<Records, 'projects'>, ...visits: string[]): StoredTest[] =>
-  (projects[STAGING]?.tests ?? []).filter(({ testInfo }) => isRecord(testInfo) && visits.includes(visitOf(testInfo)));
+export const testsOf = ({ projects }: Pick<Records, 'projects'>, ...systemKeys: string[]): StoredTest[] =>
+  (projects[STAGING]?.tests ?? []).filter(
+    ({ testInfo }) => isRecord(testInfo) && systemKeys.includes(visitOf(testInfo)),
+  );
 
 /** Writes into tests of which system they are. */
 export const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
@@ -110,8 +111,8 @@ export const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): 
 
 export const hasPhoto = (system: EquipmentRecord | undefined, file: string): boolean => filesOf(system).includes(file);
 
-export function noteUnsent(project: ProjectRecord, visit: string): void {
-  project.quick_tests_unsent = [...new Set([...(project.quick_tests_unsent ?? []), visit])];
+export function noteUnsent(project: ProjectRecord, systemKey: string): void {
+  project.quick_tests_unsent = [...new Set([...(project.quick_tests_unsent ?? []), systemKey])];
 }
 
 /** The projects at a site: the quick tests' own, unless given. */
@@ -125,8 +126,8 @@ export const earlierSystemsAt = (vars: Records, siteKey: string): string[] =>
 /** Lets a customer who was changed be sent again, with his system there, if the cloud has him. */
 export function noteRenamed(vars: Records): void {
   // A system from the list is sent with its own site.
-  const visits = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
-  const sent = visits.findLast((visit) => isOfQuickTests(visit) && vars.equipment[visit]?.cloud_id);
+  const systemKeys = [...earlierSystemsAt(vars, STAGING), vars.projects[STAGING].equipmentKey ?? STAGING];
+  const sent = systemKeys.findLast((systemKey) => isOfQuickTests(systemKey) && vars.equipment[systemKey]?.cloud_id);
   if (sent) noteUnsent(vars.projects[STAGING], sent);
 }
 
@@ -134,22 +135,22 @@ export function noteRenamed(vars: Records): void {
  * Deletes the records of a past visit if it has no test any more, unless something of them still has to be sent, or
  * they may turn out to be the next customer's.
  */
-export function dropUnused(vars: Records, visit: string): void {
-  const { evacuated, siteKey = '' } = vars.equipment[visit] ?? {};
-  const isNeeded = evacuated || siteKey === STAGING || vars.projects[STAGING]?.quick_tests_unsent?.includes(visit);
-  const isBeingEvacuated = vars.evacuating?.some(({ project }) => project === visit);
-  if (!isOfPastVisit(visit) || isNeeded || isBeingEvacuated || testsOf(vars, visit).length) return;
-  delete vars.equipment[visit];
+export function dropUnused(vars: Records, systemKey: string): void {
+  const { evacuated, siteKey = '' } = vars.equipment[systemKey] ?? {};
+  const isNeeded = evacuated || siteKey === STAGING || vars.projects[STAGING]?.quick_tests_unsent?.includes(systemKey);
+  const isBeingEvacuated = vars.evacuating?.some(({ project }) => project === systemKey);
+  if (!isOfPastVisit(systemKey) || isNeeded || isBeingEvacuated || testsOf(vars, systemKey).length) return;
+  delete vars.equipment[systemKey];
   // A customer without a test may still be given one.
   const isOffered = siteKey in (vars.projects[STAGING]?.customers_without_test ?? {});
   if (isOfPastVisit(siteKey) && !isOffered && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
 }
 
 /** To be called when the cloud has a past visit's system with its photos, or when nobody needs them any more. */
-export function forgetUnsent(vars: Records, visit: string): void {
+export function forgetUnsent(vars: Records, systemKey: string): void {
   const project = vars.projects[STAGING];
-  const left = project?.quick_tests_unsent?.filter((key) => key !== visit);
+  const left = project?.quick_tests_unsent?.filter((key) => key !== systemKey);
   if (left?.length) project.quick_tests_unsent = left;
   else delete project?.quick_tests_unsent;
-  dropUnused(vars, visit);
+  dropUnused(vars, systemKey);
 }

@@ -40,7 +40,8 @@ function returnResults(vars: Records, system: EquipmentRecord): void {
 /** Moves all that one record holds of a system to another one, and deletes it. */
 function join(vars: Records, gone: string, kept: string): void {
   const project = vars.projects[STAGING];
-  const [other, system] = [gone, kept].map((visit) => systemAtVisit(vars, visit));
+  const [other, system] = [gone, kept].map((systemKey) => systemAtVisit(vars, systemKey));
+  // The present customer's system always stands under "staging": the record that is kept moves there.
   const [from, to] = gone === STAGING ? [kept, gone] : [gone, kept];
   const key = to === STAGING ? (project.equipmentKey ?? STAGING) : to;
   const { siteKey } = vars.equipment[key];
@@ -73,7 +74,7 @@ function join(vars: Records, gone: string, kept: string): void {
  * cloud has both, they stay two, since photos would stay behind at the wrong one.
  */
 export function rejoin(vars: Records, given: string, stayed: string): void {
-  const [back, there] = [given, stayed].map((visit) => systemAtVisit(vars, visit));
+  const [back, there] = [given, stayed].map((systemKey) => systemAtVisit(vars, systemKey));
   if (differingIn(back, there).length) return;
   const entered = Object.fromEntries([back, there].flatMap(enteredIn));
   for (const system of [back, there]) Object.assign(system, jsonCopy(entered));

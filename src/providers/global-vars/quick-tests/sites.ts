@@ -25,7 +25,7 @@ export function savedSite(vars: Records, siteKey: string): string {
   move(vars, 'sites', siteKey, key);
   delete vars.sites[siteKey];
   nameSite(vars, key);
-  for (const visit of earlierSystemsAt(vars, siteKey)) vars.equipment[visit].siteKey = key;
+  for (const systemKey of earlierSystemsAt(vars, siteKey)) vars.equipment[systemKey].siteKey = key;
   if (siteKey in others) others[key] = others[siteKey];
   delete others[siteKey];
   return key;

@@ -35,17 +35,17 @@ export function correctedNameplate(vars: Records, test: StoredTest, printed: Equ
     {
       set(shown, field, value) {
         // The next customer may have begun while the form was open: then the test's system has moved.
-        const visit = visitOf(infoOf(test));
+        const systemKey = visitOf(infoOf(test));
         const change = { [field]: value as unknown };
-        if (isOfRecord) Object.assign(systemAtVisit(vars, visit) ?? {}, change);
-        for (const one of testsOf(vars, visit)) {
+        if (isOfRecord) Object.assign(systemAtVisit(vars, systemKey) ?? {}, change);
+        for (const one of testsOf(vars, systemKey)) {
           const info = infoOf(one);
           // A duct test holds nothing about the system: its report prints what the record says.
           if (!isRecord(info['equipment']) || isOfOther(one, String(field))) continue;
           Object.assign(info['equipment'], change);
           if (REPEATED.includes(String(field))) Object.assign(info, change);
         }
-        if (isOfPastVisit(visit)) noteUnsent(project, visit);
+        if (isOfPastVisit(systemKey)) noteUnsent(project, systemKey);
         sendTestsAnew(project);
         return Reflect.set(shown, field, value);
       },
@@ -83,18 +83,18 @@ function recordOf(test: StoredTest, { customer_given, quick_tests, siteKey }: Eq
 export function partUnit(vars: Records, test: StoredTest): void {
   const project = vars.projects[STAGING];
   const info = infoOf(test);
-  const visit = visitOf(info);
-  const system = systemAtVisit(vars, visit);
-  const tests = testsOf(vars, visit);
+  const systemKey = visitOf(info);
+  const system = systemAtVisit(vars, systemKey);
+  const tests = testsOf(vars, systemKey);
   const others = tests.filter((one) => one !== test);
   const numbers = new Map(numbersOf(system));
   const facts = systemIn(test);
-  const isLatest = visit === STAGING && test === tests.at(-1);
+  const isLatest = systemKey === STAGING && test === tests.at(-1);
   // The next customer's nameplate may have been typed over it since.
   const isTyped = isLatest && differingIn(system, facts).length > 0;
   if (others.some((one) => isOfOnePlate(systemIn(one), facts))) forgetPlate(test, { ...facts });
 
-  let [from, to] = [visit, STAGING];
+  let [from, to] = [systemKey, STAGING];
   if (isLatest && !isTyped) {
     from = renewSystem(vars, { ...renewed(system), ...identityOf(facts) }).key!;
     // This unit's nameplate may have been typed over that of the others.
@@ -103,7 +103,7 @@ export function partUnit(vars: Records, test: StoredTest): void {
     delete info['equipmentKey'];
   } else {
     info['equipmentKey'] = to = newEarlierKey(vars);
-    vars.equipment[to] = recordOf(test, visit === STAGING ? { ...system, siteKey: STAGING } : system);
+    vars.equipment[to] = recordOf(test, systemKey === STAGING ? { ...system, siteKey: STAGING } : system);
   }
   if (!isTyped) sharePhotos(vars, test, others, [from]);
   const [before, own] = [from, to].map((key) => systemAtVisit(vars, key));

@@ -7,8 +7,8 @@ import { filesOf, takenAt } from '../system-photos';
 /** ms */
 export const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
 
-export const photoTimesOf = (vars: Records, visit: string): number[] =>
-  filesOf(systemAtVisit(vars, visit))
+export const photoTimesOf = (vars: Records, systemKey: string): number[] =>
+  filesOf(systemAtVisit(vars, systemKey))
     .map(takenAt)
     .filter((time) => time > 0);
 
@@ -17,26 +17,26 @@ export const photoTimesOf = (vars: Records, visit: string): number[] =>
  * were tested since.
  */
 function systemsOfVisit(vars: Records): string[] {
-  const visits = [STAGING, ...earlierSystemsAt(vars, STAGING)];
+  const systemKeys = [STAGING, ...earlierSystemsAt(vars, STAGING)];
   const { tests = [] } = vars.projects[STAGING] ?? {};
-  const other = tests.findLast(({ testInfo }) => isRecord(testInfo) && !visits.includes(visitOf(testInfo)));
-  const isEarlier = (visit: string): boolean =>
+  const other = tests.findLast(({ testInfo }) => isRecord(testInfo) && !systemKeys.includes(visitOf(testInfo)));
+  const isEarlier = (systemKey: string): boolean =>
     !!other &&
-    !!vars.equipment[visit]?.customer_given &&
-    testsOf(vars, visit).some((test) => timeOf(test) < timeOf(other));
-  return visits.filter((visit) => !isEarlier(visit));
+    !!vars.equipment[systemKey]?.customer_given &&
+    testsOf(vars, systemKey).some((test) => timeOf(test) < timeOf(other));
+  return systemKeys.filter((systemKey) => !isEarlier(systemKey));
 }
 
 /** When the present customer's systems were tested, and photographed, ms, in order. */
 export function timesAtSite(vars: Records): { tests: number[]; photos: number[] } {
-  const visits = systemsOfVisit(vars);
+  const systemKeys = systemsOfVisit(vars);
   const inOrder = (times: number[]) => times.sort((one, other) => one - other);
   return {
     tests: inOrder(
-      testsOf(vars, ...visits)
+      testsOf(vars, ...systemKeys)
         .map(timeOf)
         .filter((time) => time > 0),
     ),
-    photos: inOrder(visits.flatMap((visit) => photoTimesOf(vars, visit))),
+    photos: inOrder(systemKeys.flatMap((systemKey) => photoTimesOf(vars, systemKey))),
   };
 }

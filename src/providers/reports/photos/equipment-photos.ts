@@ -16,8 +16,8 @@ export interface SectionOfFiles extends PhotoSection {
 }
 
 /** What the quick tests of a visit say of their systems, the oldest first; `from`: the test with which they begin. */
-export function testedAt(vars: Parameters<typeof testsOf>[0], visit: string, from?: string): EquipmentRecord[] {
-  const tests = testsOf(vars, visit);
+export function testedAt(vars: Parameters<typeof testsOf>[0], systemKey: string, from?: string): EquipmentRecord[] {
+  const tests = testsOf(vars, systemKey);
   const first = from ? tests.findIndex(({ test_id }) => test_id === from) : 0;
   return tests.slice(Math.max(0, first)).map(({ testInfo }) => (testInfo?.['equipment'] ?? {}) as EquipmentRecord);
 }
