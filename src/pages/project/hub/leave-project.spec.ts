@@ -76,3 +76,14 @@ it('returns to the quick tests before another project opens, unless that is acti
   returnUnlessReplaced(services, 'partner');
   expect([vars.activeProject, engine.data.power_ahu]).toEqual(['staging', 400]);
 });
+
+it('a guided charge of the quick tests stays with its customer, and the next one begins anew', () => {
+  const { services, vars, engine } = workedOn();
+  leaveProject(services);
+  engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -12, tank: null }];
+  engine.calculateChargeAirflowStep('confirm');
+  engine.activateProject('partner');
+  leaveProject(services);
+  expect([engine.charge_airflow_current_step, engine.data.refrigerant_charge_log]).toEqual([0, []]);
+  expect(vars.projectOf()?.guided_charge?.log).toEqual([-12]);
+});

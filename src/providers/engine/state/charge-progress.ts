@@ -15,6 +15,9 @@ function writtenSteps(procedure: readonly ProcedureStep[]): Record<number, Proce
   );
 }
 
+/** Whether a kept charge is that of another system than the one that is measured. */
+const isLeft = ({ charge_left }: EngineState, kept?: GuidedCharge): boolean => !!kept && kept.time === charge_left;
+
 /**
  * Keeps a running charge with its project: a phone may end the app during an hour of weighing. A demo charges nothing.
  */
@@ -23,8 +26,9 @@ export function keepCharge(engine: EngineState): void {
   if (!project || engine.demo) return;
   const { data, charge_airflow_current_step: step } = engine;
   const log = data.refrigerant_charge_log ?? [];
-  if (step === STEP.begin && !log.length) delete project.guided_charge;
-  else
+  if (step === STEP.begin && !log.length) {
+    if (!isLeft(engine, project.guided_charge)) delete project.guided_charge;
+  } else
     project.guided_charge = {
       time: engine.collaborators.clock.now(),
       step,
@@ -46,10 +50,11 @@ export function showGuidedCharge(engine: EngineState): void {
 }
 
 /** The charge with which the active project goes on. In the quick tests, one of a previous customer is none. */
-export function keptCharge({ globalVars, collaborators }: EngineState): GuidedCharge | undefined {
+export function keptCharge(engine: EngineState): GuidedCharge | undefined {
+  const { globalVars, collaborators } = engine;
   const kept = globalVars.projectOf()?.guided_charge;
   const isOver = globalVars.activeProject === STAGING && collaborators.clock.now() - (kept?.time ?? 0) > VISIT_LENGTH;
-  return isOver ? undefined : kept;
+  return isOver || isLeft(engine, kept) ? undefined : kept;
 }
 
 /** Writes how much refrigerant an empty system gets before it is started. */

@@ -1,3 +1,4 @@
+import { turnCharge } from '../../global-vars/earlier-systems';
 import {
   copyOf,
   dropOtherDetails,
@@ -14,6 +15,7 @@ import { isGuessed } from '../../global-vars/quick-tests/on-site';
 import { isFar, positionOf, type Position } from '../../global-vars/positions';
 import { NOTED_SITE, noteRenamed } from '../../global-vars/quick-tests/quick-tests';
 import { nextCustomer, type NextCustomer } from '../../global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type SiteRecord } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
@@ -38,7 +40,7 @@ import {
   workingStaysSince,
   type VisitFacts,
 } from './drive';
-import { dropHeld, freshReadings } from './fresh-readings';
+import { dropHeld, freshReadings, heldValues } from './fresh-readings';
 import { hasUnsavedReadings, heldReadings, NOTHING } from './gather-held';
 import { heldForNext } from './held-for-next';
 import { dropParts, systemOfNext } from './next-system';
@@ -196,6 +198,23 @@ export function handOver(engine: RecordsState, ages: Ages, project: string, isHe
   }
   void globalVars.storeProjectStructure();
   return since;
+}
+
+/**
+ * Turns to another system of the present customer, at which the technician has been since then, ms. The charge that was
+ * left stays with the previous one.
+ */
+export function beginOtherSystem(engine: RecordsState, ages: Ages, since: number): void {
+  const { globalVars } = engine;
+  const project = globalVars.projects[STAGING];
+  const { time = since } = project.guided_charge ?? {};
+  const end = ages.beginCorrection();
+  const system = systemOfNext(engine, ages, since, false);
+  turnCharge(project, `${time}`, globalVars.newKey());
+  renewSystem(globalVars, system, true);
+  dropTyped(engine, ages, since);
+  end(time, heldValues(engine, heldReadings(engine)));
+  void globalVars.storeProjectStructure();
 }
 
 /** Ends the guided charge on the screen, if it belongs to the previous customer. */

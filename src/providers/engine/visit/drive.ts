@@ -55,7 +55,7 @@ const WALK = 8 * MINUTE;
 /** km from which on work is at another house, if the customer was named before his first test: his site may be big. */
 const LARGE_SITE = 1;
 /** km by which a phone may err for a moment. */
-const POSITION_ERROR = 1;
+export const POSITION_ERROR = 1;
 
 export type Span = readonly [from: number, to: number];
 

@@ -17,6 +17,7 @@ import { ownSystem, returnLent } from '../equipment/running-demo';
 import { forgetMode } from '../pass/test-mode';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
+import { ChargeAfterBreak } from './charge-after-break';
 import { chooseCustomer, endVisit, handOver, noteCustomer, settleCustomer, turnToTested } from './customer';
 import { freshReadings, heldValues } from './fresh-readings';
 import { areSaved, heldReadings } from './gather-held';
@@ -32,6 +33,7 @@ export class Visit {
   private isRead = false;
   private readonly whereabouts: Whereabouts;
   readonly otherHouse: OtherHouse;
+  private readonly charge: ChargeAfterBreak;
   /** When it last checked whether the customer has been left, ms, and the list of his stays at that time. */
   private lookedAt = 0;
   private checkedStays?: object;
@@ -48,6 +50,7 @@ export class Visit {
   constructor(private readonly engine: RecordsState) {
     this.whereabouts = new Whereabouts(engine, this.ages);
     this.otherHouse = new OtherHouse(engine, this.ages);
+    this.charge = new ChargeAfterBreak(engine, this.ages, this.whereabouts);
   }
 
   /**
@@ -66,7 +69,10 @@ export class Visit {
     const targets = JSON.stringify(ownSystem(engine).targets);
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
-    if (this.isRead) this.whereabouts.follow();
+    if (this.isRead) {
+      this.whereabouts.follow(this.charge.openSince);
+      this.charge.follow();
+    }
     this.endIfLeft();
     // The four hours have just passed: the next customer's first reading is typed at the first circuit or stage.
     if (ages.isOver && !this.hasEnded) {
@@ -161,6 +167,22 @@ export class Visit {
     this.noteAges();
     const tested = this.whereabouts.noteTestedPlace();
     if (tested) endVisit(this.engine, this.ages, tested);
+  }
+
+  /** Whether the guided charge may be another system's than the readings. */
+  get isChargeOpen(): boolean {
+    return this.charge.openSince !== undefined;
+  }
+
+  /** Does what was tapped on the guided charge. After a break it waits until the charge is known to go on. */
+  takeCharge(tapped: () => void): void {
+    if (this.isRead) this.charge.take(tapped);
+    else tapped();
+  }
+
+  /** To be called before refrigerant is weighed: it may be that of another system than the charge before. */
+  beforeWeighing(): void {
+    this.charge.beginOther();
   }
 
   /** Keeps a copy of the quick tests' customer. To be called when a form about him opens. */

@@ -45,14 +45,18 @@ export interface RenewedSystem {
   key?: string;
 }
 
-/** Gives the quick tests another system of the same customer: `next`, or a default one. */
-export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSystem {
+/**
+ * Gives the quick tests another system of the same customer: `next`, or a default one. `isCharged`: work was done at the
+ * present one, so that its nameplate is kept without a test, too.
+ */
+export function renewSystem(vars: Records, next = defaultEquipment(), isCharged = false): RenewedSystem {
   const project = vars.projects[STAGING];
   if (!project) return {};
   const { equipmentKey: from = STAGING } = project;
   const chosen = from !== STAGING && vars.equipment[from];
   const system = chosen ? copyOfChosen(chosen) : vars.equipment[STAGING];
-  const key = moveSystem(vars, testsOf(vars, STAGING), STAGING);
+  const isAwaited = isCharged && !!system && hasNameplate(system);
+  const key = moveSystem(vars, testsOf(vars, STAGING), STAGING, isAwaited);
   project.equipmentKey = STAGING;
   beginRecord(vars, 'equipment', next);
   return { system, key };

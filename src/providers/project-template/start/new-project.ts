@@ -45,7 +45,7 @@ export function resetScreen(
   engine.resetUI();
   engine.initChargeAirflow();
   // A project goes on with its charge when it is opened again; the next quick test is another customer's.
-  if (vars.activeProject === STAGING) delete vars.projectOf()?.guided_charge;
+  if (vars.activeProject === STAGING) engine.charge_left = vars.projectOf()?.guided_charge?.time;
 }
 
 /** After what follows in this turn. */
