@@ -53,3 +53,11 @@ export function isAsSubmitted(vars: RecordMaps, key: string): boolean {
   const submitted = vars.projects[key]?.submission_unanswered as Marks | undefined;
   return !!submitted && areSame(submitted, enteredFor(vars, key));
 }
+
+/** To be called with a change that the technician hasn't made: his submission may still be repeated after it. */
+export function keepSubmission(vars: RecordMaps, key: string, change: () => void): void {
+  const isSame = isAsSubmitted(vars, key);
+  change();
+  // Into the same object: that submission may be under way.
+  if (isSame) Object.assign(vars.projects[key].submission_unanswered!, enteredFor(vars, key));
+}

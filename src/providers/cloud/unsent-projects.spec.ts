@@ -216,6 +216,25 @@ async function failToSubmit(start?: ProjectRecord): Promise<() => Promise<void>>
   return submit;
 }
 
+it('repeats a submission though the office has moved its system meanwhile, and the next sync fails', async () => {
+  const { cloud, vars } = phone;
+  const sync = async (key: string) => {
+    await cloud.saveCustomerSiteEquipment(undefined, false, key);
+    await vi.waitFor(() => expect(vars.recordKeeper.records.isHeld('projects', key, 'cloud')).toBe(true));
+  };
+  makeProject('mill');
+  await sync('mill');
+  await failToSubmit();
+  await sync('job');
+  await phone.correct('equipment', vars.equipmentOf('job')!.cloud_id, { zv_site_id: vars.siteOf('mill')!.cloud_id });
+  await phone.lose('sites', vars.siteOf('job')!.cloud_id);
+  await phone.next(`/api/dt/projects/${vars.projects['job'].cloud_id}/update`, RETRY);
+  await cloud['unsent'].sendRest();
+  expect([vars.siteOf('job'), await phone.held('submissions')]).toEqual([vars.siteOf('mill'), []]);
+  await cloud['unsent'].sendRest();
+  expect(await phone.held('submissions')).toHaveLength(1);
+});
+
 it('leaves it to the technician to submit a project again, if he does so while the app prepares that', async () => {
   const submit = await failToSubmit({ submitted: true });
   const { gatherProjectData } = phone.engine.now;

@@ -53,25 +53,22 @@ export const olderRow = (cloud: CloudTransport, kind: CloudKind, id: CloudId): P
     return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
   });
 
-/** `olderRow` for a record whose number nobody knows: the one of that `record_key` among its owner's. */
-export const rowOfName = (
-  cloud: CloudTransport,
-  kind: keyof typeof OF_OWNER,
-  owner: CloudId,
-  name: string,
-): Promise<CloudRow> =>
-  asked(cloud, `${OLDER_CALLS[OF_OWNER[kind]][1]}/${owner}`, (data) => {
-    const isIt = (row: unknown): row is Row =>
-      isRecord(row) && !!row['id'] && parseRecord(row['o_json'] as string | undefined)?.['record_key'] === name;
-    return Array.isArray(data) ? (data.find(isIt) ?? null) : undefined;
-  });
+/** All records of a customer, a site or a system, as far as that can be told. */
+export const rowsOf = async (cloud: CloudTransport, kind: keyof typeof OF_OWNER, owner: CloudId): Promise<Row[]> =>
+  (await asked(cloud, `${OLDER_CALLS[OF_OWNER[kind]][1]}/${owner}`, (data) =>
+    Array.isArray(data) ? data.filter((row): row is Row => isRecord(row) && !!row['id']) : undefined,
+  )) ?? [];
 
-async function asked(
+/** Finds a record whose number nobody knows by its `record_key`. */
+export const rowOfName = (rows: Row[], name: string): Row | undefined =>
+  rows.find((row) => parseRecord(row['o_json'] as string | undefined)?.['record_key'] === name);
+
+async function asked<Answer>(
   cloud: CloudTransport,
   path: string,
-  read: (data: unknown) => CloudRow,
+  read: (data: unknown) => Answer | undefined,
   isSecondTry = false,
-): Promise<CloudRow> {
+): Promise<Answer | null | undefined> {
   try {
     const { data } = await cloud.apiCallGET(path);
     const row = read(data);

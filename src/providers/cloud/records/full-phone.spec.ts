@@ -110,3 +110,17 @@ it.each(['before it was sent', 'after it was sent', 'when there is room again'])
     expect([testsHere(), await testsThere()]).toEqual([['one'], [['one']]]);
   },
 );
+
+it('finds its project in the cloud though it has forgotten the second unit', async () => {
+  await fill();
+  await sync();
+  const { equipment, projects } = phone.vars;
+  equipment['next'] = { condenser_serial: 'S2' };
+  Object.assign(projects['job'], { equipmentKey: 'next', earlier_systems: ['unit'] });
+  projects['job'].tests!.push(...tests('two'));
+  await sync();
+  await start();
+  await sync();
+  expect([testsHere(), await testsThere()]).toEqual([['one', 'two'], [['one', 'two']]]);
+  expect(phone.vars.equipmentOf('job')).toMatchObject({ condenser_serial: 'S2' });
+});

@@ -3,6 +3,7 @@ import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud
 import { skipPauses } from '../../../../local/cloud/phones.fixture';
 import { nextCustomer } from '../../global-vars/quick-tests/next-customer';
 import { STAGING } from '../../global-vars/records';
+import type { CloudServices } from '../transport';
 
 let phone: CloudForTests;
 
@@ -115,6 +116,24 @@ it('brings a site back for a system that is new to the cloud, or was deleted wit
   });
 });
 
+it('asks once for the system of many projects, while the technician measures in one of them', async () => {
+  for (const key of ['first', 'second', 'third']) {
+    begin(key, 'house');
+    phone.vars.projects[key].equipmentKey = 'first';
+  }
+  begin('mill', 'mill');
+  await sync('first', 'second', 'third', 'mill');
+  await move({ first: 'mill' });
+  await phone.lose('sites', numberOf('house'));
+  phone.vars.activeProject = 'second';
+  const asked = vi.spyOn((phone.services as CloudServices).web, 'send');
+  await sync('first');
+  const { cloud_id } = phone.vars.equipment['first'];
+  const ofSystem = asked.mock.calls.filter(([{ address }]) => address.endsWith(`/equipments/get/${cloud_id}`));
+  expect(ofSystem).toHaveLength(1);
+  expect(['first', 'second', 'third'].map((key) => phone.vars.projects[key].siteKey)).toEqual(Array(3).fill('mill'));
+});
+
 it("leaves a project's earlier system with the customer to whom the office has given it", async () => {
   for (const [key, site] of Object.entries({ one: 'house', mill: 'mill', shop: 'shop' })) begin(key, site);
   const { equipment, projects } = phone.vars;
@@ -159,7 +178,6 @@ it('leaves the systems of the quick tests where the office has put them', async 
   await phone.lose('sites', vars.siteOf(visit)!.cloud_id);
   await phone.lose('sites', numberOf(STAGING));
   await move({ [visit]: 'mill', [STAGING]: 'shop' });
-  phone.engine.now.setActiveDisplay = () => undefined;
   vars.equipment[visit].ah_model = vars.equipment[STAGING].ah_model = 'M1';
   for (const key of [visit, STAGING]) await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
   expect(await there()).toMatchObject({ sites: ['mill', 'shop'], systems: { Ann: 'mill', Bob: 'shop' } });

@@ -1,19 +1,17 @@
-import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isTitle24Type } from '../../global-vars/project-types';
 import { earlierSystemsAt, isOfQuickTests, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
 import { beginRecord } from '../../global-vars/quick-tests/record-keys';
 import { dropSite, moveSite } from '../../global-vars/quick-tests/sites';
 import { defaultSite } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type SiteRecord } from '../../global-vars/records';
 import { marksOf } from '../../global-vars/storing/marks';
-import { noteUnsentProject } from '../completed-projects';
+import { keepSubmission, noteUnsentProject } from '../completed-projects';
 import type { CloudSiteRow } from '../look-ups';
 import type { CloudMarks } from './cloud-marks';
 import type { CloudRow } from './cloud-rows';
-import type { Row } from './columns';
+import type { CloudKind, Row } from './columns';
 import { layOver } from './lay-over';
 import { siteOfRow } from './row-records';
 import type { SyncLine } from './sync-line';
@@ -33,9 +31,10 @@ function answered(row: CloudRow): Row | null {
  * system. Where that was deleted, too, or is new to the cloud, the site comes back.
  */
 export class MovedSystems {
+  private readonly rows = new Map<string, Promise<CloudRow>>();
+
   constructor(
     private readonly vars: GlobalVars,
-    private readonly engine: () => RAVAzedavo,
     private readonly marks: CloudMarks,
     private readonly line: SyncLine,
   ) {}
@@ -63,16 +62,24 @@ export class MovedSystems {
     this.leave(from);
   }
 
+  /** Asked once: a site may have many projects of one system, or many systems that have gone to one site. */
+  private row(kind: CloudKind, id: CloudId): Promise<CloudRow> {
+    const name = `${kind} ${id}`;
+    const row = this.rows.get(name) ?? this.line.row(kind, id);
+    this.rows.set(name, row);
+    return row;
+  }
+
   /** The site at which the system stands in the cloud, if that is another one. */
   private async siteNow([map, key]: Resident, before: CloudId): Promise<SiteRecord | undefined> {
-    const { line, vars } = this;
+    const { vars } = this;
     const { cloud_id } = (map === 'equipment' ? vars.equipment[key] : vars.equipmentOf(key)) ?? {};
-    const system = cloud_id && answered(await line.row('equipment', cloud_id));
+    const system = cloud_id && answered(await this.row('equipment', cloud_id));
     const id = system && (system['zv_site_id'] as CloudId | undefined);
     if (!id || String(id) === String(before)) return undefined;
-    const row = answered(await line.row('sites', id));
+    const row = answered(await this.row('sites', id));
     if (!row) return undefined;
-    const zv_customer = await line.row('customers', row['zv_customer_id'] as CloudId | undefined);
+    const zv_customer = await this.row('customers', row['zv_customer_id'] as CloudId);
     return siteOfRow({ ...row, zv_customer } as unknown as CloudSiteRow);
   }
 
@@ -100,14 +107,17 @@ export class MovedSystems {
   }
 
   private move([map, key]: Resident, from: string, siteKey: string): void {
-    const { engine, marks, vars } = this;
+    const { marks, vars } = this;
     const { records } = vars.recordKeeper;
     const record = vars[map][key];
     // Another site may have been chosen meanwhile.
     if (record?.siteKey !== from) return;
-    if (map === 'projects' && key !== STAGING) sendFilesAnew(vars, key, siteKey, false);
-    records.changeQuietly(vars, map, key, () => (record.siteKey = siteKey));
-    if (map === 'equipment') return;
+    const turn = () => records.changeQuietly(vars, map, key, () => (record.siteKey = siteKey));
+    if (map === 'equipment') return turn();
+    keepSubmission(vars, key, () => {
+      if (key !== STAGING) sendFilesAnew(vars, key, siteKey, false);
+      turn();
+    });
     const project = vars.projects[key];
     const { now, cloud } = marks.known('projects', key);
     // An office that has accepted the project needs nothing new.
@@ -117,9 +127,6 @@ export class MovedSystems {
     if (cloud)
       marks.noteRead('projects', key, { now, cloud: { ...(cloud as object), [TESTS_ROW]: 'to follow' } }, cloud);
     if (project.completed) noteUnsentProject(vars, key);
-    if (key !== vars.activeProject) return;
-    engine().setActiveDisplay();
-    if (isTitle24Type(project.specialProjectType)) engine().copyTitle24(key);
   }
 
   /** Deletes the site here, too, unless somebody still needs it. */

@@ -20,7 +20,7 @@ import type { CloudSiteRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
 import { awaitsPhotos, hasPhotoNumbers, hasBecomeOtherKind, takePhotoNumbers } from './cloud-record';
-import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
+import { missesOwner, rowOfName, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import type { Row } from './columns';
 import { JobUnit, ReadingsWait } from './job-unit';
@@ -116,6 +116,8 @@ export class ProjectSync {
   private customer?: Marks;
   /** The cloud has got a new record: all that belong to it are sent as well. */
   private hasNew = false;
+  /** The cloud has a record whose number this phone had forgotten. */
+  private hasFound = false;
   /** Another site was chosen here since the project was last sent. */
   private hasNewSite = true;
   /** Also sends what the cloud has already. */
@@ -223,9 +225,9 @@ export class ProjectSync {
 
   /** True if the project has left its deleted site for that of its system. */
   private async followSystem(): Promise<boolean> {
-    const { key, line, neighbours, vars } = this;
+    const { key, line, marks, vars } = this;
     const before = line.site;
-    await new MovedSystems(vars, neighbours.engine, this.marks, line).follow(before);
+    await new MovedSystems(vars, marks, line).follow(before);
     line.site = vars.projectOf(key)?.siteKey ?? before;
     return line.site !== before;
   }
@@ -250,10 +252,19 @@ export class ProjectSync {
     const record = this.vars[map][key];
     if (record.cloud_id || !this.vars.recordKeeper.records.isOfEarlierRun(map, key)) return undefined;
     const name = isOfQuickTests(key) ? record.record_key : ownName(key);
-    const row = name && (await this.line.rowOfName(map, owner, name));
+    const row = name && rowOfName(await this.line.rowsOf(map, owner), name);
     if (!row) return undefined;
+    this.hasFound = true;
     record.cloud_id = row['id'] as CloudId;
     return row;
+  }
+
+  /** The full phone may also have forgotten that the project has turned to another unit. */
+  private async findProject(site: CloudId, system: CloudId): Promise<void> {
+    const { key, line } = this;
+    if ((await this.find('projects', key, system)) || !this.hasFound) return;
+    for (const { id } of await line.rowsOf('equipment', site))
+      if (await this.find('projects', key, id as CloudId)) return;
   }
 
   /** True if the site was found. It repeats what its customer's own row has just lost. */
@@ -337,7 +348,7 @@ export class ProjectSync {
   private async saveProjectAndTests(site: CloudId, system: CloudId): Promise<void> {
     const { key, marks, takingOver, unit, vars } = this;
     let there = await this.step('Project', async () => {
-      await this.find('projects', key, system);
+      await this.findProject(site, system);
       return this.line.row('projects', this.project?.cloud_id);
     });
     if (this.isOfOtherProgram(there)) there = this.beginCloudProject();

@@ -3,8 +3,8 @@ import type { GlobalVars } from '../../global-vars/global-vars';
 import { isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudTransport } from '../transport';
-import { olderRow, rowOfName, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
-import type { CloudKind } from './columns';
+import { olderRow, rowsOf, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
+import type { CloudKind, Row } from './columns';
 
 /** The time of one sync: it is over once nobody waits for it any longer. */
 export class SyncTime {
@@ -64,9 +64,9 @@ export class SyncLine {
     return id ? this.inTime(olderRow(this.cloud, kind, id)) : undefined;
   }
 
-  /** A record of a customer, a site or a system, by its own name. */
-  rowOfName(kind: Exclude<CloudKind, 'customers'>, owner: CloudId, name: string): Promise<CloudRow> {
-    return this.inTime(rowOfName(this.cloud, kind, owner, name));
+  /** All records of a customer, a site or a system. */
+  rowsOf(kind: Exclude<CloudKind, 'customers'>, owner: CloudId): Promise<Row[]> {
+    return this.inTime(rowsOf(this.cloud, kind, owner));
   }
 
   /** Null when the site has no such system any more. */

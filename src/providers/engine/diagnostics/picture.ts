@@ -7,7 +7,7 @@ import { followsChart, isFixedDevice, isHeatPumpHeating } from '../state/mode-an
 import { isMeteredOutdoors } from '../state/system-type';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { isExpansionValve } from './fault-checks';
-import { FLOODED, HELD, HOT_GAS, HOT_LIQUID, STARVED_MINI_SPLIT } from './limits';
+import { FLOODED, HELD, HOT_GAS, HOT_LIQUID, STARVED, STARVED_MINI_SPLIT } from './limits';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './sound-coil';
 
 /** Where a reading lies against its band. */
@@ -58,14 +58,11 @@ export const isWeakCompressor = (engine: EngineState): boolean =>
 
 /** Its valve is outdoors: the refrigerant boils in the thin line already, and its gas leaves by the thick one. */
 function isStarvedMiniSplit(engine: EngineState): boolean {
-  const { temperature_suction_line_condenser: thick, temperature_liquid_line: thin } = engine.data;
-  return (
-    engine.mode === 'nist-efficiency' &&
-    // A fixed device may hold so much superheat.
-    !isFixedDevice(engine.metering_device) &&
-    isMeteredOutdoors(engine) &&
-    readingOrNaN(thick) - readingOrNaN(thin) >= STARVED_MINI_SPLIT
-  );
+  const { data, metering_device, mode, targets } = engine;
+  const { temperature_suction_line_condenser: thick, temperature_liquid_line: thin } = data;
+  // The chart of a fixed device may ask for more superheat than any valve holds.
+  const starved = isFixedDevice(metering_device) ? readingOrNaN(targets.superheat) + STARVED : STARVED_MINI_SPLIT;
+  return mode === 'nist-efficiency' && isMeteredOutdoors(engine) && readingOrNaN(thick) - readingOrNaN(thin) >= starved;
 }
 
 /** What the readings of a running system say, in the words of the rules that judge it. */

@@ -842,6 +842,11 @@ it.each<[met: string, call: ServiceCall, found: string[], cleared?: SystemFault[
     { ...LEAKED_MINI_SPLIT, device: 'Cap. Tube', supplyAir: 57, liquidLine: 38 },
     [],
   ],
+  [
+    'the same after a leak',
+    { ...LEAKED_MINI_SPLIT, device: 'Cap. Tube' },
+    ['refrigerant_undercharge', 'sensible_capacity_low'],
+  ],
   ['an inverter that has slowed down, and a hot condenser', INVERTER, []],
   [
     'the same, and liquid in its suction line',
