@@ -296,15 +296,15 @@ export function followSubmitted(engine: RecordsState): void {
 /**
  * Keeps the readings on the gauges with the project until their test is saved. `group` has just been submitted, perhaps
  * without a reading. What instruments send is taken for that group alone: other instruments may lie in the van by now.
- * Does nothing in the quick tests, which have no groups.
+ * The quick tests, which have no groups, keep none.
  */
 export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?: FurnaceGroup): void {
   const { collaborators, data_heating, demoReadings, globalVars, openedTest, results } = engine;
   const { activeProject = '' } = globalVars;
   const project = globalVars.projectOf();
+  if (group) measureHere(engine, group);
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
-  if (group) measureHere(engine, group === 'combustion_measurements');
   // Submitting the valve's pressure confirms it, even if it had only come back from the record.
   if (group === 'pressure_measurements')
     results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));

@@ -14,7 +14,8 @@ import { stageOf } from './heating-keys';
 export function beginAnalyzing(engine: EngineState, label: string, since: number): void {
   engine.analyzing = { since };
   for (const [key, sender] of engine.senders.heating)
-    if (sender.label === label && stageOf(key) === engine.active_heating_stage_or_cell) sender.isSaved = undefined;
+    if (sender.label === label && !sender.hasEnded && stageOf(key) === engine.active_heating_stage_or_cell)
+      sender.isSaved = undefined;
 }
 
 /**
@@ -27,9 +28,16 @@ export function leaveAnalyzer({ analyzing, senders }: EngineState, system?: stri
   for (const sender of senders.heating.values()) sender.isResult = undefined;
 }
 
-/** Notes that the technician works with readings of the present furnace: with its flue gas, or with others. */
-export function measureHere({ active_heating_mode, analyzing }: EngineState, isFlueGas: boolean): void {
-  if (isFlueGas === (active_heating_mode === 'combustion')) delete analyzing?.left;
+/** To which group the readings of each test belong; those of all other tests are pressures. */
+const GROUPS: Partial<Record<string, string>> = {
+  combustion: 'combustion_measurements',
+  co: 'ambient_measurements',
+  delta_t: 'temperature_measurements',
+};
+
+/** Notes that the technician works with a group of the present furnace's readings. */
+export function measureHere({ active_heating_mode = '', analyzing }: EngineState, group: string): void {
+  if (group === (GROUPS[active_heating_mode] ?? 'pressure_measurements')) delete analyzing?.left;
 }
 
 /** Notes that the technician goes on with this system. Perhaps it is the one that he had left. */

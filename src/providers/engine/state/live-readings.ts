@@ -18,6 +18,8 @@ export interface Sender {
   outlasts?: boolean;
   /** A quick test has saved the reading, which may therefore go when the instrument disconnects. */
   isSaved?: boolean;
+  /** Its test has ended since: it stays until then, or until the next customer begins. */
+  hasEnded?: boolean;
 }
 export interface Senders {
   cooling: Map<DataKey, Sender>;
@@ -85,10 +87,11 @@ const readingsOf = (engine: LiveState, side: ReadingSide): Readings =>
  * engine or a program has filled in gives way to any, and so does a document or the result of a test that is over.
  */
 export function isFree(engine: LiveState, side: ReadingSide, key: string): boolean {
-  const { data, source, results } = readingsOf(engine, side);
+  const { data, source, senders, results } = readingsOf(engine, side);
   const label = source[key];
   if (!label) return true;
-  const givesWay = label === THERMOSTAT || OWN_SOURCES.includes(label) || results.get(key) === label;
+  const hasEnded = results.get(key) === label || !!senders.get(key)?.hasEnded;
+  const givesWay = label === THERMOSTAT || OWN_SOURCES.includes(label) || hasEnded;
   return givesWay && !data[captureMark(key)];
 }
 
@@ -127,15 +130,17 @@ export function bringBack(
 
 /** Whether an instrument sends anything at the moment. */
 export const isHeard = ({ senders }: LiveState, sides: readonly ReadingSide[] = ['cooling', 'heating']): boolean =>
-  sides.some((side) => [...senders[side].values()].some(({ label }) => !OWN_SOURCES.includes(label)));
+  sides.some((side) =>
+    [...senders[side].values()].some(({ hasEnded, label }) => !hasEnded && !OWN_SOURCES.includes(label)),
+  );
 
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
 export function noteSender(engine: LiveState, side: ReadingSide, key: string, sender: Sender): void {
   const { source, senders, results } = readingsOf(engine, side);
   // Without a label the reading may be this instrument's, too: an analyzer that has no value for it leaves none.
   if (source[key] && source[key] !== sender.label) return;
-  const { isResult, isSaved } = senders.get(key) ?? {};
-  senders.set(key, { ...sender, isResult, isSaved });
+  const { hasEnded, isResult, isSaved } = senders.get(key) ?? {};
+  senders.set(key, hasEnded ? sender : { ...sender, isResult, isSaved });
   results.delete(key);
 }
 
@@ -279,4 +284,19 @@ export function leaveToTest({ data_heating, outlasting, senders, source_heating 
 export function endTest(engine: LiveState, label: string): void {
   for (const { side, key, sender } of sentBy(engine, label))
     if (!sender.isSaved || sender.isResult) becomeResult(engine, side, key);
+    else sender.hasEnded = true;
+}
+
+/** Takes the saved readings of tests that have ended off the gauges: they are the previous customer's. */
+export function dropEnded(engine: LiveState): void {
+  for (const [key, { hasEnded, label }] of engine.senders.heating)
+    if (hasEnded) stopSending(engine, 'heating', key, label);
+}
+
+/** To be called when a customer or project begins that has no test yet: none holds what is on the gauges. */
+export function forgetSaved(engine: LiveState): void {
+  for (const [key, sender] of engine.senders.heating) {
+    sender.isSaved = undefined;
+    if (sender.hasEnded) becomeResult(engine, 'heating', key);
+  }
 }

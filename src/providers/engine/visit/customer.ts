@@ -26,6 +26,7 @@ import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { leaveAnalyzer } from '../state/left-analyzer';
+import { dropEnded, forgetSaved } from '../state/live-readings';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import {
@@ -293,8 +294,11 @@ function begin(
   ages.beginNextCustomer(isEntered, !isEntered && stays.length ? since : 0);
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
-    // The next customer has no test yet that could hold what instruments go on sending.
-    if (!isTested) for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
+    // The next customer has no test yet that could hold what instruments have left or go on sending.
+    if (!isTested) {
+      dropEnded(engine);
+      forgetSaved(engine);
+    }
     // A fault that was dismissed at the previous customer's system may be real at this one.
     if (isEntered && !isTested && !ages.isSince(since, 'dismissed'))
       engine.diagnostics.multi_point_analysis_cleared = [];

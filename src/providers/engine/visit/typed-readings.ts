@@ -8,7 +8,7 @@ import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
-import { isHeard } from '../state/live-readings';
+import { forgetSaved, isHeard } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
@@ -218,7 +218,7 @@ export class TypedReadings {
     if (next === STAGING) return;
     const project = globalVars.projectOf() ?? {};
     // The project has no test yet that could hold what instruments go on sending.
-    for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
+    forgetSaved(engine);
     if (loadedProject && next && goesOnAlone(engine, next)) return beginSystem(engine);
     if ((loadedProject ?? STAGING) !== STAGING) return;
     if (holdsOther(engine, project.specialProjectType)) beginSystem(engine);

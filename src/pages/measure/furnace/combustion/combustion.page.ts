@@ -104,6 +104,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   }
 
   protected capture(): void {
+    measureHere(this.engine, 'combustion_measurements');
     keepResults(this.engine, CALDRIX_SOURCE);
     this.tell(this.analyzer.stopTest);
   }
@@ -114,7 +115,11 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   constructor() {
     super();
     addIcons({ checkmark, close });
-    measureHere(this.engine, true);
+  }
+
+  override pageShown(): void {
+    super.pageShown();
+    measureHere(this.engine, 'combustion_measurements');
   }
 
   /** The stage may also change on the measuring screen, while the page lies open in another tab. */

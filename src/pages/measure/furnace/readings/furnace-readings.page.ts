@@ -87,13 +87,13 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   ngOnInit(): void {
     const { engine, vars } = this;
-    measureHere(engine, false);
     const page = { engine, vars, entries: {}, family: heatingFamily };
     this.readings = (this.kind?.rows ?? []).map((row) => new FurnaceReading(page, row));
   }
 
   override pageShown(): void {
     super.pageShown();
+    measureHere(this.engine, `${this.kind?.group}_measurements`);
     if (this.type === 'Electrical') this.clamps.enter();
   }
 

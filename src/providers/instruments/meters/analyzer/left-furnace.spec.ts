@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../../local/instruments/bench';
 import { measureHere } from '../../../engine/state/left-analyzer';
-import { keepResults } from '../../../engine/state/live-readings';
+import { isFree, keepResults } from '../../../engine/state/live-readings';
 import { STAGING } from '../../../global-vars/records';
 import type { CaldrixConnect } from './caldrix-connect';
 import { CALDRIX_SOURCE } from './heating-readings';
@@ -41,6 +41,12 @@ async function measuring(first: string, start: keyof CaldrixConnect & `start${st
     simulation.world.instruments.find(({ id }) => id === 'CALDRIX')!.keys![key]();
     return pass(6);
   };
+  const name = (customer: string) => {
+    engine.visit.noteCustomer();
+    Object.assign((globals.siteOf(STAGING)!.customer ??= {}), { name: customer });
+    engine.typedReadings.keep();
+    engine.visit.settleCustomer();
+  };
   const steps = {
     submits: () => {
       keepResults(engine, CALDRIX_SOURCE);
@@ -57,16 +63,14 @@ async function measuring(first: string, start: keyof CaldrixConnect & `start${st
     'sets the next project as active': () => turnTo('next'),
     'returns to the first one': () => turnTo('first'),
     'turns to another unit': () => (engine.beginUnit(), pass(4)),
-    'names the next customer': () => {
-      engine.visit.noteCustomer();
-      Object.assign((globals.siteOf(STAGING)!.customer ??= {}), { name: 'Grace Lindqvist' });
-      engine.typedReadings.keep();
-      engine.visit.settleCustomer();
-    },
+    'names the customer': () => name('Ada Moreau'),
+    'names the next customer': () => name('Grace Lindqvist'),
     'stops it by its key': () => press('Stop'),
     'takes the probe out': () => press('Probe in the air'),
     'puts the probe in': () => press('Probe in the flue'),
-    'opens the page of the flue gas': () => measureHere(engine, true),
+    'measures the air of the room': () => (caldrix.startCOTest(), pass(8)),
+    'opens the page of the flue gas': () => measureHere(engine, 'combustion_measurements'),
+    'opens the page of the pressures': () => measureHere(engine, 'pressure_measurements'),
     'switches it off': () => (simulation.power('Caldrix analyzer', false), pass(3)),
     drives: () => pass(2400, 60),
   };
@@ -102,6 +106,8 @@ it.each([
   [STAGING, 'saves, stops it by its key, switches it off, drives'],
   [STAGING, 'submits, saves, switches it off, drives'],
   [STAGING, 'has low fire, saves, names the next customer, switches it off, drives'],
+  [STAGING, 'names the customer, drives, saves, stops it by its key, drives, names the next customer'],
+  [STAGING, 'saves, stops it by its key, measures the air of the room, switches it off'],
 ])("%s: who %s has no flue gas of the furnace that he left in the next one's test", async (place, text) => {
   const { test } = await measuring(place);
   expect(await test(text)).toBe('-- -- --');
@@ -114,6 +120,11 @@ it.each([
   ['first', 'submits, saves, exits, begins the next project, submits, saves, switches it off'],
   [STAGING, 'saves, submits, stops it by its key, switches it off'],
   [STAGING, 'saves, begins the next project, switches it off'],
+  [STAGING, 'saves, stops it by its key, begins the next project, switches it off'],
+  [
+    STAGING,
+    'names the customer, drives, saves, names the next customer, submits, stops it by its key, switches it off',
+  ],
   [STAGING, 'saves, drives, takes the probe out, puts the probe in, switches it off'],
 ])('%s: who %s has the flue gas that he has measured in his test', async (place, text) => {
   const { test } = await measuring(place);
@@ -124,12 +135,28 @@ it.each([
   ['startCOTest', 'co_ambient', 'switches it off'],
   ['startCOTest', 'co_ambient', 'stops it by its key'],
   ['startDifferentialTemperatureTest', 'temperature_supply', 'switches it off'],
+  ['startDifferentialTemperatureTest', 'temperature_supply', 'opens the page of the pressures, stops it by its key'],
   ['startPressureTest', 'pressure_caz', 'stops it by its key'],
 ] as const)('after %s, %s stays with the furnace that he left when he %s', async (start, key, end) => {
   const { engine, test } = await measuring('first', start);
   expect(engine.data_heating[key]).toBeTruthy();
   await test(`submits the temperatures, saves, exits, begins the next project, ${end}`);
   expect(engine.data_heating[key] ?? null).toBeNull();
+});
+
+it('at low fire, too, the air of the room stays that was measured after the first quick test', async () => {
+  const { engine, test } = await measuring(STAGING, 'startCOTest');
+  const again = 'measures the air of the room, stops it by its key, switches it off';
+  await test(`has low fire, saves, stops it by its key, ${again}`);
+  expect(engine.data_heating.co_ambient).toBe(9);
+});
+
+it("another analyzer may replace a quick test's flue gas, once that test has ended", async () => {
+  const { engine, test } = await measuring(STAGING);
+  await test('saves');
+  expect(isFree(engine, 'heating', 'co')).toBe(false);
+  await test('stops it by its key');
+  expect(isFree(engine, 'heating', 'co')).toBe(true);
 });
 
 it('a test that is saved anew keeps its flue gas, if the analyzer is off before it has sent again', async () => {
