@@ -895,23 +895,27 @@ it('the lists of jobs are asked for again after an hour, but not while one is be
   expect(cloud.getProjects).toHaveBeenCalledTimes(5);
 });
 
-it('rows of jobs take no tap right after they have changed, also if they change twice', async () => {
-  const { page } = await openPage('TestModesPage', {});
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const change = (): void => {
-    page.jobs.projects_third_party = [];
-    page.ngDoCheck();
-  };
-  change();
-  for (let time = 0; time < 2; time++) {
+it.each(['jobs', 'programs'])(
+  'rows of %s take no tap right after they have changed, also if they change twice',
+  async (rows) => {
+    const { page, vars } = await openPage('TestModesPage', {});
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const change = (): void => {
+      if (rows === 'jobs') page.jobs.projects_third_party = [];
+      else vars.permissions = { ...vars.permissions, title24: !vars.permissions.title24 };
+      page.ngDoCheck();
+    };
     change();
-    vi.advanceTimersByTime(400);
-    expect(page.haveRowsChanged).toBe(true);
-  }
-  vi.advanceTimersByTime(100);
-  expect(page.haveRowsChanged).toBe(false);
-});
+    for (let time = 0; time < 2; time++) {
+      change();
+      vi.advanceTimersByTime(400);
+      expect(page.haveRowsChanged).toBe(true);
+    }
+    vi.advanceTimersByTime(100);
+    expect(page.haveRowsChanged).toBe(false);
+  },
+);
 
 it('only finished projects that the cloud has as they are now leave the phone', async () => {
   const { page, vars } = await openPage('ProjectsPage', {}, { completed: true }, 'Yes');

@@ -339,13 +339,27 @@ describe('after a sign-in whose answers were lost', () => {
     expect([events, cloud.whoAmI.mock.calls.length]).toEqual([[], 1]);
   });
 
-  it('says only once that the rights are unknown', async () => {
-    const { answers, events, sent } = await signInAlmost((app) => (app.answers['/api/dt/permissions'] = lost));
-    answers['/api/dt/permissions'] = lost;
-    const before = sent.length;
-    await vi.advanceTimersByTimeAsync(60_000);
-    expect(sent.length - before).toBe(4);
-    expect(events.filter((event) => event.startsWith('say'))).toEqual([]);
+  it.each([0, 403, 500])(
+    'says only once that the rights are unknown, and asks ever more seldom, after %i',
+    async (status) => {
+      const refusal = new WebError(status, '');
+      const { answers, events, sent } = await signInAlmost((app) => (app.answers['/api/dt/permissions'] = refusal));
+      answers['/api/dt/permissions'] = refusal;
+      const before = sent.length;
+      await vi.advanceTimersByTimeAsync(3_600_000);
+      expect(sent.length - before).toBeGreaterThan(10);
+      expect(sent.length - before).toBeLessThan(40);
+      expect(events.filter((event) => event.startsWith('say'))).toEqual([]);
+    },
+  );
+
+  it('asks again for a logo that is lost after the profile was, but not for ever', async () => {
+    const { cloud } = await signInAlmost((app) => app.cloud.whoAmI.mockRejectedValueOnce(lost));
+    cloud.logo.isLost = true;
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(cloud.whoAmI).toHaveBeenCalledTimes(3);
+    await vi.advanceTimersByTimeAsync(3_600_000);
+    expect(cloud.whoAmI.mock.calls.length).toBeLessThan(10);
   });
 
   it.each<[string, Error]>([

@@ -83,8 +83,12 @@ export interface AuthServices {
 }
 
 const SIGN_IN_LIMIT = 10_000;
-/** ms between two questions for the user's profile or rights, if the first one got no answer. */
-const ASK_AGAIN = 15_000;
+/**
+ * ms until the user's profile or rights are asked for again, if there was no answer. Each pause is twice as long as the
+ * one before, up to the longest: a cloud may refuse for hours.
+ */
+const FIRST_PAUSE = 15_000;
+const LONGEST_PAUSE = 120_000;
 /** ms that a user who signs out waits for the cloud. */
 const PATIENCE = 5_000;
 /** The store's key of a note: whether the account is linked to a job-management service, and whose company it is. */
@@ -100,6 +104,7 @@ export class AuthProvider {
   private keeping: Promise<unknown> = Promise.resolve();
   /** Waits for a network, to ask again for what the cloud has not answered. */
   private nextQuestion?: Subscription;
+  private pause = FIRST_PAUSE;
   /** Settles once it is known what the user may start: from what was stored the last time, else from the cloud. */
   known: Promise<unknown> = Promise.resolve();
 
@@ -228,7 +233,6 @@ export class AuthProvider {
       // A stored link without a company means that the user has none; without a link, his company is unknown.
       if (company || (before && !link)) await claimRest(vars, company, since ?? undefined, before ?? undefined);
       else if (before) await leaveToUser(vars, undefined, before);
-      if (before) await cloud.beginUser().catch((error: unknown) => console.warn('Another user:', String(error)));
       await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();
@@ -240,6 +244,8 @@ export class AuthProvider {
       await store.remove(UNSENT_LOGO);
       await store.remove('permissions');
       await store.remove(LINK);
+      // Not earlier: on a full phone the previous user stays signed in, and goes on.
+      if (before) await cloud.beginUser().catch((error: unknown) => console.warn('Another user:', String(error)));
     }
     await store.set('username', email);
     vars.username = email;
@@ -265,8 +271,11 @@ export class AuthProvider {
     return true;
   }
 
-  /** The profile, then the rights; without a profile, the rights stay as they are. `isAgain`: see `askAgain`. */
-  private async askForProfile(isAgain = false): Promise<void> {
+  /**
+   * The profile, then the rights; without a profile, the rights stay as they are. `isAgain`: see `checkPermissions`.
+   * `isForLogo`: the profile is known, and only the logo is missing.
+   */
+  private async askForProfile(isAgain = false, isForLogo = false): Promise<void> {
     const { cloud, store, vars } = this.services;
     const user = vars.username;
     this.nextQuestion?.unsubscribe();
@@ -274,6 +283,7 @@ export class AuthProvider {
       const profile = await cloud.whoAmI();
       const isKnown = await store.get(LINK).catch(() => null);
       if (user !== vars.username) return;
+      if (!isForLogo) this.pause = FIRST_PAUSE;
       vars.profile = profile;
       if (!isKnown) giveToCompany(vars, profile);
       void this.keepLink(profile);
@@ -284,8 +294,9 @@ export class AuthProvider {
       return;
     }
     await this.checkPermissions(user, false, isAgain);
-    // Only once: whatever keeps this one file away may last.
-    if (cloud.logo.isLost && !isAgain && user === vars.username) this.askAgain(() => this.askForProfile(true));
+    // Only a few times: whatever keeps this one file away may last.
+    if (cloud.logo.isLost && this.pause < LONGEST_PAUSE && user === vars.username)
+      this.askAgain(() => this.askForProfile(true, true));
   }
 
   /**
@@ -297,12 +308,13 @@ export class AuthProvider {
     if (isUnauthorised(error) || error instanceof SignInExpired || error instanceof NotSignedIn) return;
     const { network } = this.services;
     const back = network.changes.pipe(filter((change) => change === 'back'));
-    this.nextQuestion = merge(back, interval(ASK_AGAIN))
+    this.nextQuestion = merge(back, interval(this.pause))
       .pipe(
         filter(() => network.type() !== 'none'),
         take(1),
       )
       .subscribe(() => void ask());
+    this.pause = Math.min(2 * this.pause, LONGEST_PAUSE);
   }
 
   private async keepLink({ f_third_party_linked, service_titan_id, zv_company }: UserProfile): Promise<void> {
@@ -391,6 +403,7 @@ export class AuthProvider {
     const { cloud, store, vars, navigation } = this.services;
     this.attempts++;
     this.nextQuestion?.unsubscribe();
+    this.pause = FIRST_PAUSE;
     // The next user can't end the stream, and its viewers would take the last readings for live ones.
     if (cloud.stream.stream_b_streaming) await this.beforeLeaving(cloud.stream.streamStop());
     await this.learnCompany();

@@ -188,3 +188,14 @@ it('a technician keeps the system, the charge and the notes with which he works 
   expect(phone.vars.projectOf()).toMatchObject({ notes: 'Side gate', guided_charge: { step: 2 } });
   expect(engine.charge_airflow_current_step).toBe(2);
 });
+
+it('lets the previous user go on if the phone is too full for another one', async () => {
+  const { store, vars } = phone;
+  const before = [vars.activeProject, onGauges()];
+  await account.logout();
+  const full = vi.spyOn(store, 'set').mockRejectedValue(new Error('The phone is full'));
+  expect(await account.login({ email: COLLEAGUE, password: 'zelvora' })).toBe(false);
+  full.mockRestore();
+  await signIn(ANN);
+  expect([vars.activeProject, onGauges()]).toEqual(before);
+});

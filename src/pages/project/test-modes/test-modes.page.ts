@@ -154,7 +154,9 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   }
 
   private followLists(): void {
-    const lists = [this.jobs.projects_third_party, this.cloud.projects_open];
+    // On a weak network, the user's rights come later than the page, and bring more programs.
+    const rights = Object.values(this.vars.permissions).join();
+    const lists = [this.jobs.projects_third_party, this.cloud.projects_open, rights];
     if (lists.every((list, i) => list === this.lists[i])) return;
     this.haveRowsChanged = this.lists.length > 0;
     this.lists = lists;
