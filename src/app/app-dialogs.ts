@@ -39,6 +39,10 @@ export class AppDialogs extends Dialogs {
   private readonly overlays = inject(LoadingController);
   private readonly questions = new AskOnce();
 
+  override isAsking(): boolean {
+    return !!document.querySelector('ion-alert, ion-action-sheet');
+  }
+
   async tell(title: string, text: string, button = 'OK', place?: AlertPlace): Promise<void> {
     await this.ask(title, text, [button], place);
   }

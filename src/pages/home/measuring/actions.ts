@@ -216,7 +216,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   async zeroScale(action?: 'log_tare'): Promise<void> {
     const { engine, fp } = this.needs;
-    if (action === 'log_tare') engine.visit.beforeWeighing();
+    if (action === 'log_tare') engine.visit.beforeCharging();
     await fp?.zeroPressure({ serial: fp.probes_mapped['scale'] ?? '', type: 'Refrigerant Scale' }, action);
     if (action === 'log_tare') keepCharge(engine);
   }

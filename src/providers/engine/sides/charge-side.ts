@@ -64,10 +64,9 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** An answer to the step on show, or with `back` a step back. */
   calculateChargeAirflowStep(answer: ChargeAnswer, back = false): void {
-    this.visit.takeCharge(() => {
-      this.take(answer, back);
-      keepCharge(this);
-    });
+    this.visit.beforeCharging();
+    this.take(answer, back);
+    keepCharge(this);
   }
 
   private take(answer: ChargeAnswer, back: boolean): void {
@@ -161,7 +160,7 @@ export abstract class ChargeSide extends DisplaySide {
   // The instructions
 
   override chargeAirflowAnalysis(): void {
-    if (this.mode !== 'efficiency' || this.visit.isChargeOpen) return;
+    if (this.mode !== 'efficiency') return;
     if (this.charge_airflow_timer_on) {
       setTimeout(() => {
         this.charge_airflow_timer_on = false;
@@ -205,11 +204,12 @@ export abstract class ChargeSide extends DisplaySide {
     this.charge_airflow_stem_watch = setTimeout(() => {
       this.charge_airflow_stem_watch = undefined;
       const now = this.charge_airflow_current_step;
-      if (this.visit.isChargeOpen || (now !== STEP.raiseSuperheat && now !== STEP.lowerSuperheat)) return;
+      if (now !== STEP.raiseSuperheat && now !== STEP.lowerSuperheat) return;
       const change = Number(this.data.superheat) - before;
       if (now === step && (step === STEP.raiseSuperheat ? change : -change) >= LEAST_ANSWER) return;
       this.charge_airflow_procedure[STEP.valveAdjusts].result = 'turned';
-      keepCharge(this);
+      // The phone may have been unlocked at another house.
+      if (!this.visit.isChargeLeft) keepCharge(this);
       recalculate(this);
     }, STEM_ANSWERS);
   }

@@ -15,7 +15,7 @@ function writtenSteps(procedure: readonly ProcedureStep[]): Record<number, Proce
   );
 }
 
-/** Whether a kept charge is that of another system than the one that is measured. */
+/** Whether a kept charge may be that of another system than the one that is measured. */
 const isLeft = ({ charge_left }: EngineState, kept?: GuidedCharge): boolean => !!kept && kept.time === charge_left;
 
 /**
@@ -23,12 +23,11 @@ const isLeft = ({ charge_left }: EngineState, kept?: GuidedCharge): boolean => !
  */
 export function keepCharge(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
-  if (!project || engine.demo) return;
+  if (!project || engine.demo || isLeft(engine, project.guided_charge)) return;
   const { data, charge_airflow_current_step: step } = engine;
   const log = data.refrigerant_charge_log ?? [];
-  if (step === STEP.begin && !log.length) {
-    if (!isLeft(engine, project.guided_charge)) delete project.guided_charge;
-  } else
+  if (step === STEP.begin && !log.length) delete project.guided_charge;
+  else
     project.guided_charge = {
       time: engine.collaborators.clock.now(),
       step,

@@ -164,7 +164,7 @@ export abstract class EngineState extends SystemUnderTest {
   charge_airflow_current_step = 0;
   /** The guided charge has passed its pre-check and reads every pass. */
   charge_airflow_precheck = false;
-  /** Which of the quick tests' charges was left for another system's: that which was last tapped at this time, ms. */
+  /** Which kept charge stays as it is, since another system may be charged by now: its `time`. */
   charge_left?: number;
   /** The step that shows next, unless the readings ask for another one before its timer ends. */
   charge_airflow_is_held: number | null = null;

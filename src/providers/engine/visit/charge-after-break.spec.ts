@@ -27,7 +27,9 @@ async function phoneInTheQuickTests() {
   let latitude: number | undefined;
   let answer: string | null = null;
   let asked = 0;
+  let isAsking = false;
   const dialogs = new SilentDialogs();
+  dialogs.isAsking = () => isAsking;
   dialogs.ask = async (title) => {
     if (title !== 'Another System?') return null;
     asked++;
@@ -82,10 +84,17 @@ async function phoneInTheQuickTests() {
       engine.calculateChargeAirflowStep('confirm');
       engine.charge_airflow_current_step = STEP.startSystem;
       engine.calculateChargeAirflowStep('confirm');
-      engine.visit.beforeWeighing();
+      engine.visit.beforeCharging();
       engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -Number(pounds), tank: null }];
       keepCharge(engine);
     },
+    weigh(pounds) {
+      phone.engine.visit.beforeCharging();
+      phone.engine.data.refrigerant_charge_log?.push({ type: 'charge_adjustment', value: -Number(pounds), tank: null });
+      keepCharge(phone.engine);
+    },
+    /** Another question is opened, or closed. */
+    question: (what) => void (isAsking = what === 'opens'),
     tap: () => phone.engine.calculateChargeAirflowStep('confirm'),
     answer: (text) => void (answer = text),
     type: (airflow) => {
@@ -104,7 +113,7 @@ async function phoneInTheQuickTests() {
     factory: (lbsFactoryCharge) => Object.assign(phone.globals.equipmentOf()!, { lbsFactoryCharge }),
     restart: async () => (phone = await start(phone.globals)),
     /** So many minutes pass while the phone is locked. */
-    sleep: (minutes) => void (now += Number(minutes) * MINUTE),
+    sleep: (minutes) => void (phone.engine.unlocked = now += Number(minutes) * MINUTE),
     test: () => phone.engine.startSnapshot(),
   };
   return {
@@ -172,7 +181,12 @@ it.each<[string, charge: string]>([
   // A tap waits until it is known whose the charge is.
   [`at 38 | ${LEFT} | at 38.4 | tap`, 'step 0, 0 lb, asked 0'],
   [`answer Another System | ${LEFT} | tap`, 'step 0, 0 lb, asked 1'],
-  // Nobody is asked before he works again.
+  [`at 38 | ${LEFT} | tap | measure`, 'goes on, 12 lb, asked 0'],
+  // Nobody is asked twice, before he works again, or while he answers another question.
+  [`answer Another System | ${LEFT} | measure | restart | measure`, 'step 0, 0 lb, asked 1'],
+  [`answer Same System | ${LEFT} | measure | restart | measure`, 'goes on, 12 lb, asked 1'],
+  [`${LEFT} | question opens | measure`, 'goes on, 12 lb, asked 0'],
+  [`${LEFT} | question opens | measure | question closes | measure`, 'goes on, 12 lb, asked 1'],
   [LEFT, 'goes on, 12 lb, asked 0'],
   [`answer Another System | ${LEFT} | type 1200`, 'step 0, 0 lb, asked 1'],
 ])('a guided charge goes on only at its own system: %s', async (day, charge) => {
@@ -184,6 +198,9 @@ it.each<[string, charge: string]>([
 it.each<[string, weighed: string]>([
   [`at 38 | name Ann | ${LEFT} | at 38.4 | measure | charge 3 | name Bob`, 'Ann 12, Bob 3'],
   [`at 38 | name Ann | ${LEFT} | at 38.4 | measure | test | name Bob`, 'Ann 12'],
+  // The phone still looks for its place.
+  [`at 38 | name Ann | ${LEFT} | at 38.4 | weigh 3`, 'Ann 12, nobody 3'],
+  [`at 38 | name Ann | ${LEFT} | weigh 3`, 'Ann 12, Ann 3'],
   // Nothing is charged in a demo.
   [`at 38 | name Ann | ${LEFT} | at 38.4 | measure | demo | back | charge 3 | name Bob`, 'Ann 12, Bob 3'],
   [

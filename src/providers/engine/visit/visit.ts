@@ -50,7 +50,7 @@ export class Visit {
   constructor(private readonly engine: RecordsState) {
     this.whereabouts = new Whereabouts(engine, this.ages);
     this.otherHouse = new OtherHouse(engine, this.ages);
-    this.charge = new ChargeAfterBreak(engine, this.ages, this.whereabouts);
+    this.charge = new ChargeAfterBreak(engine, this.ages);
   }
 
   /**
@@ -70,7 +70,7 @@ export class Visit {
     if (!wasOver && targets !== (this.targets ?? targets)) ages.renew('system');
     this.targets = targets;
     if (this.isRead) {
-      this.whereabouts.follow(this.charge.openSince);
+      this.whereabouts.follow();
       this.charge.follow();
     }
     this.endIfLeft();
@@ -169,20 +169,14 @@ export class Visit {
     if (tested) endVisit(this.engine, this.ages, tested);
   }
 
-  /** Whether the guided charge may be another system's than the readings. */
-  get isChargeOpen(): boolean {
-    return this.charge.openSince !== undefined;
+  /** Whether nobody has worked at the quick tests' guided charge for as long as a drive takes. */
+  get isChargeLeft(): boolean {
+    return this.charge.isAfterBreak;
   }
 
-  /** Does what was tapped on the guided charge. After a break it waits until the charge is known to go on. */
-  takeCharge(tapped: () => void): void {
-    if (this.isRead) this.charge.take(tapped);
-    else tapped();
-  }
-
-  /** To be called before refrigerant is weighed: it may be that of another system than the charge before. */
-  beforeWeighing(): void {
-    this.charge.beginOther();
+  /** To be called before the guided charge is tapped, or refrigerant is weighed: it may be another system's. */
+  beforeCharging(): void {
+    if (this.isRead) this.charge.beforeCharging();
   }
 
   /** Keeps a copy of the quick tests' customer. To be called when a form about him opens. */

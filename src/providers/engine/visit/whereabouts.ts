@@ -26,10 +26,6 @@ export class Whereabouts {
   /** Entries up to this time need no place any more: it is known, or it can't be found out, ms. */
   private settled = 0;
   private found?: Position & { time: number };
-  /** What the last search has found, and when it began, ms. */
-  private searched = { time: -Infinity, here: undefined as Position | undefined };
-  /** When the phone last looked for its place without an entry, ms. */
-  private soughtAt = -Infinity;
   /** The present place, and the time of the first entry there. */
   private arrived?: Position & { time: number };
   /**
@@ -47,11 +43,8 @@ export class Whereabouts {
     private readonly ages: Ages,
   ) {}
 
-  /**
-   * Looks for the phone's place after each entry. Called each second while the quick tests are active. `neededSince`:
-   * the place is needed without an entry, too, and must have been found since then, ms.
-   */
-  follow(neededSince = -Infinity): void {
+  /** Looks for the phone's place after each entry. Called each second while the quick tests are active. */
+  follow(): void {
     const now = this.engine.collaborators.clock.now();
     this.newest = Math.max(this.newest, this.newestEntry());
     const wasAsleep = !(now - this.lookedAt! <= STILL_HERE);
@@ -63,13 +56,6 @@ export class Whereabouts {
     if (this.engine.demo) this.settled = now;
     const isNeeded = this.newest > this.settled || this.mayBeOnTheWay(now);
     if (isNeeded && Math.abs(now - this.askedAt) >= MINUTE) void this.ask(now);
-    else if (this.searched.time < neededSince && now - this.soughtAt >= MINUTE) void this.seek(now);
-  }
-
-  /** Looks for the phone's place, which says nothing of the customer as long as nothing is entered there. */
-  private async seek(now: number): Promise<void> {
-    this.soughtAt = now;
-    this.searched = { time: now, here: await exactPosition(this.engine.collaborators) };
   }
 
   /**
@@ -127,7 +113,6 @@ export class Whereabouts {
     this.askedAt = now;
     const here = await exactPosition(collaborators);
     this.found = here && { ...here, time: now };
-    this.searched = { time: now, here };
     // Without a place, `follow` asks again in a minute.
     if (!this.found || !globalVars.projects[STAGING]) return;
     if (this.areOn) this.sendingAt = this.found;
@@ -159,17 +144,6 @@ export class Whereabouts {
     if (!areOn || !sendingAt) return undefined;
     noteStay(this.engine.globalVars.projects[STAGING], sendingAt, sendingAt.time, [sendingAt.time]);
     return sendingAt.time;
-  }
-
-  /** Where the phone has been since then, ms; null if it doesn't know, and undefined while it looks for its place. */
-  placeSince(since: number): Position | null | undefined {
-    const { time, here } = this.searched;
-    return time < Math.max(since, this.askedAt) ? undefined : (here ?? null);
-  }
-
-  /** Where instruments have been sending since then, ms. */
-  sendingSince(time: number): Position | undefined {
-    return this.sendingAt && this.sendingAt.time > time ? this.sendingAt : undefined;
   }
 
   /** Where the phone was while the next customer was entered, if it has found its place. */
