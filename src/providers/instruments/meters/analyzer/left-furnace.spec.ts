@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers());
 
 /** A technician at two furnaces, with an analyzer that measures the first one. The app keeps what was typed each second. */
 async function measuring(first: string, start: keyof CaldrixConnect & `start${string}Test` = 'startCombustionTest') {
-  const { bluetooth, caldrix, engine, globals, simulation } = createBench();
+  const { bluetooth, caldrix, engine, globals, simulation, stream } = createBench();
   await bluetooth.loaded;
   for (const job of ['first', 'next']) {
     globals.projects[job] = { siteKey: job, equipmentKey: job, specialProjectType: 'Gas Furnace Test' };
@@ -72,6 +72,11 @@ async function measuring(first: string, start: keyof CaldrixConnect & `start${st
     'opens the page of the flue gas': () => measureHere(engine, 'combustion_measurements'),
     'opens the page of the pressures': () => measureHere(engine, 'pressure_measurements'),
     'switches it off': () => (simulation.power('Caldrix analyzer', false), pass(3)),
+    'switches probes on': () => {
+      simulation.power('Fieldpiece probes');
+      stream('fp');
+      return pass(12);
+    },
     drives: () => pass(2400, 60),
   };
   simulation.power('Caldrix analyzer');
@@ -107,6 +112,7 @@ it.each([
   [STAGING, 'submits, saves, switches it off, drives'],
   [STAGING, 'has low fire, saves, names the next customer, switches it off, drives'],
   [STAGING, 'names the customer, drives, saves, stops it by its key, drives, names the next customer'],
+  [STAGING, 'names the customer, saves, stops it by its key, saves, names the next customer'],
   [STAGING, 'saves, stops it by its key, measures the air of the room, switches it off'],
 ])("%s: who %s has no flue gas of the furnace that he left in the next one's test", async (place, text) => {
   const { test } = await measuring(place);
@@ -157,6 +163,12 @@ it("another analyzer may replace a quick test's flue gas, once that test has end
   expect(isFree(engine, 'heating', 'co')).toBe(false);
   await test('stops it by its key');
   expect(isFree(engine, 'heating', 'co')).toBe(true);
+});
+
+it('probes take over what an ended test has left, though the analyzer stays on', async () => {
+  const { engine, test } = await measuring(STAGING, 'startDifferentialTemperatureTest');
+  await test('saves, stops it by its key, switches probes on');
+  expect(engine.source_heating.temperature_supply).toBe('Fieldpiece');
 });
 
 it('a test that is saved anew keeps its flue gas, if the analyzer is off before it has sent again', async () => {
