@@ -9,24 +9,22 @@ import { isGuessed } from '../../global-vars/quick-tests/on-site';
 import { forOthers } from '../../global-vars/owners';
 import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests/quick-tests';
 import { copyPosition } from '../../global-vars/record-defaults';
-import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
+import type { CustomerRecord, ProjectRecord } from '../../global-vars/records';
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
-import type { MapName } from '../../global-vars/storing/stored-records';
 import { forgetUnsentProject } from '../completed-projects';
 import type { ProjectFiles } from '../files/project-files';
 import { NOT_SAVED } from '../not-saved';
 import { reasonNotToSend } from '../ownership';
-import type { CloudSiteRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
 import { awaitsPhotos, hasPhotoNumbers, hasBecomeOtherKind, takePhotoNumbers } from './cloud-record';
-import { missesOwner, rowOfName, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
+import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import type { Row } from './columns';
+import { ForgottenRecords, ownName } from './forgotten-records';
 import { JobUnit, ReadingsWait } from './job-unit';
 import { customerBody, equipmentBody, livesAt, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
 import { MovedSystems } from './moved-systems';
-import { siteOfRow } from './row-records';
 import { SyncLine, type Begun } from './sync-line';
 import { customerMarks, TakingOver, TESTS_ROW } from './taking-over';
 
@@ -76,9 +74,6 @@ type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
  */
 class LostInCloud extends Error {}
 
-/** Every phone has records of these two keys: to the cloud they would all be the same. */
-const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
-
 /** Of a customer taken from the cloud this phone may know no more than his number. */
 const isOnlyNumber = (customer: object): boolean =>
   Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
@@ -105,6 +100,7 @@ export class ProjectSync {
   private readonly key: string;
   private readonly line: SyncLine;
   private readonly marks: CloudMarks;
+  private readonly forgotten: ForgottenRecords;
   private readonly takingOver: TakingOver;
   private readonly unit: JobUnit;
 
@@ -116,8 +112,6 @@ export class ProjectSync {
   private customer?: Marks;
   /** The cloud has got a new record: all that belong to it are sent as well. */
   private hasNew = false;
-  /** The cloud has a record whose number this phone had forgotten. */
-  private hasFound = false;
   /** Another site was chosen here since the project was last sent. */
   private hasNewSite = true;
   /** Also sends what the cloud has already. */
@@ -136,6 +130,7 @@ export class ProjectSync {
     this.unit = new JobUnit(vars, engine, this.takingOver, this.marks);
     const { siteKey = '' } = vars.projectOf(this.key) ?? {};
     this.line = new SyncLine(cloud, vars, job, siteKey);
+    this.forgotten = new ForgottenRecords(vars, this.line);
     this.takeSystems();
   }
 
@@ -169,7 +164,8 @@ export class ProjectSync {
 
   private async saveChanged(): Promise<void> {
     let customer = await this.customersSave();
-    if (await this.findSite(customer)) customer = await this.customersSave();
+    const isFound = await this.step('Job Site', () => this.forgotten.findSite(customer));
+    if (isFound) customer = await this.customersSave();
     const site = await this.sitesSave(customer);
     const { hasNew } = this;
     await this.joinColleague();
@@ -244,41 +240,6 @@ export class ProjectSync {
     return { row, merged: jsonCopy(takingOver.takeCustomer(line.site, row)) };
   }
 
-  /**
-   * A full phone can't store a record's number, and forgets it when the app ends. Finds the record in the cloud, where
-   * it may hold more than this phone has kept, such as the latest tests: creating it anew would write over them.
-   */
-  private async find(map: MapName, key: string, owner: CloudId): Promise<CloudRow> {
-    const record = this.vars[map][key];
-    if (record.cloud_id || !this.vars.recordKeeper.records.isOfEarlierRun(map, key)) return undefined;
-    const name = isOfQuickTests(key) ? record.record_key : ownName(key);
-    const row = name && rowOfName(await this.line.rowsOf(map, owner), name);
-    if (!row) return undefined;
-    this.hasFound = true;
-    record.cloud_id = row['id'] as CloudId;
-    return row;
-  }
-
-  /** The full phone may also have forgotten that the project has turned to another unit. */
-  private async findProject(site: CloudId, system: CloudId): Promise<void> {
-    const { key, line } = this;
-    if ((await this.find('projects', key, system)) || !this.hasFound) return;
-    for (const { id } of await line.rowsOf('equipment', site))
-      if (await this.find('projects', key, id as CloudId)) return;
-  }
-
-  /** True if the site was found. It repeats what its customer's own row has just lost. */
-  private findSite(owner: CloudId): Promise<boolean> {
-    return this.step('Job Site', async () => {
-      const { site: key } = this.line;
-      const row = await this.find('sites', key, owner);
-      if (!row) return false;
-      const { customer } = this.vars.sites[key];
-      Object.assign(customer!, { ...siteOfRow(row as unknown as CloudSiteRow).customer, ...customer });
-      return true;
-    });
-  }
-
   private sitesSave(customer: CloudId): Promise<CloudId> {
     return this.step('Job Site', async () => {
       const { line, marks, vars } = this;
@@ -301,7 +262,7 @@ export class ProjectSync {
     return this.step('Equipment', async () => {
       const { line, marks, vars } = this;
       const equipment = vars.equipment[key];
-      const found = await this.find('equipment', key, site);
+      const found = await this.forgotten.find('equipment', key, site);
       if (found) takePhotoNumbers(found, equipment);
       const there = await line.systemAt(site, equipment.cloud_id);
       // The system may have stood at another site.
@@ -348,7 +309,7 @@ export class ProjectSync {
   private async saveProjectAndTests(site: CloudId, system: CloudId): Promise<void> {
     const { key, marks, takingOver, unit, vars } = this;
     let there = await this.step('Project', async () => {
-      await this.findProject(site, system);
+      await this.forgotten.findProject(key, site, system);
       return this.line.row('projects', this.project?.cloud_id);
     });
     if (this.isOfOtherProgram(there)) there = this.beginCloudProject();
