@@ -11,7 +11,7 @@ import {
 } from '../../../providers/engine/equipment/earlier-unit';
 import { ownSystem } from '../../../providers/engine/equipment/running-demo';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { losesWithUnit } from '../../../providers/engine/visit/gather-held';
+import { losesWithUnit, UNSAVED } from '../../../providers/engine/visit/gather-held';
 import { renewed } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { countRecords } from '../../../providers/global-vars/quick-tests/quick-tests';
@@ -33,8 +33,7 @@ interface Next {
   isAdded?: boolean;
 }
 
-const UNSAVED =
-  'The readings that you have typed or captured are in no saved test yet. They are lost when you change the equipment.';
+const LOSING = `${UNSAVED} They are lost when you change the equipment.`;
 
 const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah' | 'evaporator'): string =>
   [system[`${unit}_make`], system[`${unit}_model`], system[`${unit}_serial`] && `S/N: ${system[`${unit}_serial`]}`]
@@ -106,7 +105,7 @@ async function unitOfNext(
     const isOther = !isQuick || isOtherInQuickTests(vars, present, next);
     if (!isOther) return 'same';
     if (!isUnsaved) return 'another';
-    return (await dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue'])) === 'Continue' ? 'another' : null;
+    return (await dialogs.ask('Change Equipment?', LOSING, ['Cancel', 'Continue'])) === 'Continue' ? 'another' : null;
   }
   const done = doneWith(vars, projectKey, present);
   if (next.isAdded && !done && !isUnsaved) return isIdentified(system) ? 'another' : 'begun';

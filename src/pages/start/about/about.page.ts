@@ -20,15 +20,13 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { losesWithUnit } from '../../../providers/engine/visit/gather-held';
+import { losesWithUnit, UNSAVED } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 
-const UNSAVED =
-  'The readings that you have typed or captured are in no saved test yet. They are lost when another user logs in.';
 const DEVELOPMENT_CHANNELS = ['Development', 'Development2', 'Development3'];
 
 /** The version, the manual, the company's logo, and the account. */
@@ -107,7 +105,9 @@ export class AboutPage {
 
   async logout(): Promise<void> {
     const sure = 'Are you sure you want to logout?';
-    const question = losesWithUnit(this.engine) ? `${UNSAVED}<br><br>${sure}` : sure;
+    const question = losesWithUnit(this.engine)
+      ? `${UNSAVED} They are lost when another user logs in.<br><br>${sure}`
+      : sure;
     if ((await this.dialogs.ask('Logout', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
     await this.auth.logout();
     await this.closeModal();

@@ -228,7 +228,7 @@ export function takeActiveProject(engine: RecordsState): void {
   const { loadedProject } = engine;
   const atStart = loadedProject === undefined;
   // The ducts are those of the project that was left, which keeps its copy.
-  if (engine.loadedProject !== activeProject) {
+  if (loadedProject !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
     engine.circuit_number = '';
     // The charge is kept with the project that was left.

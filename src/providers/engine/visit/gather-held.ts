@@ -250,14 +250,16 @@ export function losesWithUnit(engine: RecordsState): boolean {
   });
 }
 
+/** To be followed by when they are lost. */
+export const UNSAVED = 'The readings that you have typed or captured are in no saved test yet.';
+
 /**
  * What to say of unsaved readings before the project is left; undefined if there are none. A furnace's submitted readings
  * are there again when the technician comes back.
  */
 export function unsavedReadings(engine: RecordsState): string | undefined {
   if (!hasUnsavedReadings(engine)) return undefined;
-  const text = 'The readings that you have typed or captured are in no saved test yet.';
-  return losesWithUnit(engine) ? `${text} They are lost when you leave this project.` : text;
+  return losesWithUnit(engine) ? `${UNSAVED} They are lost when you leave this project.` : UNSAVED;
 }
 
 /** Asks before a project with unsaved readings is left because another one becomes active. True if it may. */
@@ -274,7 +276,6 @@ export async function mayChangeMode(engine: RecordsState, mode: TestMode, dialog
   const comesBack = [measuredMode(engine.mode), engine.demo?.mode].includes(mode);
   const inHand = Object.assign(Object.create(engine) as RecordsState, { inHand: undefined });
   if (comesBack || !losesWithUnit(inHand)) return true;
-  const text =
-    'The readings that you have typed or captured are in no saved test yet. They are lost in another test mode.';
+  const text = `${UNSAVED} They are lost in another test mode.`;
   return (await dialogs.ask('Change Test Mode?', text, ['Cancel', 'Continue'])) === 'Continue';
 }

@@ -1,6 +1,7 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
 import { leaveAnalyzer } from '../state/left-analyzer';
+import { forgetSaved } from '../state/live-readings';
 import { partUnit } from '../../global-vars/quick-tests/system-of-test';
 import { savedSite } from '../../global-vars/quick-tests/sites';
 import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
@@ -198,7 +199,7 @@ export class Visit {
    */
   beginUser(): void {
     const { ages, engine } = this;
-    const { collaborators, globalVars, senders } = engine;
+    const { collaborators, globalVars } = engine;
     this.settleCustomer();
     globalVars.activeProject = STAGING;
     if (!globalVars.projects[STAGING]) globalVars.setDefaultProject();
@@ -206,9 +207,7 @@ export class Visit {
     // Also takes out of the records what a demo has lent them, before they move.
     beginSystem(engine);
     leaveAnalyzer(engine);
-    // What instruments go on sending is in none of his tests yet, and he has submitted nothing of it.
-    for (const sender of [...senders.cooling.values(), ...senders.heating.values()])
-      sender.isResult = sender.isSaved = undefined;
+    forgetSaved(engine);
     nextUser(globalVars, collaborators.clock.now());
     forgetMode(engine);
     ages.beginNextCustomer(false);
