@@ -1,5 +1,6 @@
 import { readRefrigerantTable } from '../../src/providers/engine/formulas/refrigerant-table';
 import { saturationForSHSC, saturationPressure } from '../../src/providers/engine/formulas/saturation';
+import { Places, type Attached } from './places';
 // Alone, since the app's whole table would slow its start down.
 import r410aTable from './r410a.json' with { type: 'json' };
 
@@ -18,6 +19,23 @@ export interface Readings {
   returnStatic: number;
   supplyStatic: number;
 }
+
+/** What each reading is taken with. */
+const TAKEN_WITH = {
+  lowPressure: 'Gauges',
+  highPressure: 'Gauges',
+  suctionLine: 'Pipe clamps',
+  liquidLine: 'Pipe clamps',
+  dischargeLine: 'Pipe clamps',
+  returnAir: 'Air probes',
+  returnHumidity: 'Air probes',
+  supplyAir: 'Air probes',
+  supplyHumidity: 'Air probes',
+  outdoorAir: 'Outdoor probe',
+  returnStatic: 'Manometer',
+  supplyStatic: 'Manometer',
+} as const satisfies Record<keyof Readings, Attached>;
+const VAN_HUMIDITY = 40;
 
 interface Behaviour {
   /** How far the coil boils below the return air, and condenses above the outdoor air, °F. */
@@ -68,12 +86,29 @@ export class AirConditioner {
   outdoorAir = 95;
   returnAir = 75;
   returnHumidity = 50;
+  /** How warm it is in the van, where air probes lie when they are taken off. */
+  vanAir = 110;
   /** What the refrigerant tank weighs from which it is charged, lb. */
   tank = 25;
   /** What a person set by hand, in place of what the system would do. */
   readonly fixed: Partial<Readings> = {};
+  readonly places = new Places();
 
+  /** What the instruments show, wherever they are. */
   get readings(): Readings {
+    const { running, vanAir } = this;
+    const { outdoorAir } = running;
+    const away = { Gauges: 0, Manometer: 0, 'Pipe clamps': outdoorAir, 'Air probes': vanAir, 'Outdoor probe': vanAir };
+    const shown = { ...running };
+    for (const key of Object.keys(TAKEN_WITH) as (keyof Readings)[]) {
+      const what = TAKEN_WITH[key];
+      const around = key.endsWith('Humidity') ? VAN_HUMIDITY : away[what];
+      shown[key] = this.places.shown(what, (place) => (place === 'in place' ? running[key] : around));
+    }
+    return shown;
+  }
+
+  private get running(): Readings {
     const now: Behaviour = { ...HEALTHY, ...FAULTS[this.fault] };
     const boiling = this.returnAir - now.coilBelowReturn;
     const condensing = this.outdoorAir + now.condensingAboveOutdoor;

@@ -219,3 +219,110 @@ it('the Fieldpiece driver can switch its probes on itself', async () => {
   expect(fp.status).toBe('streaming');
   expect(fp.probes_active.length).toBeGreaterThan(0);
 });
+
+describe('instruments that are taken off', () => {
+  const withProbes = async () => {
+    const bench = createBench();
+    await bench.bluetooth.loaded;
+    bench.simulation.power('Fieldpiece probes');
+    bench.stream('fp');
+    await after(5000);
+    return bench;
+  };
+
+  it('lose their pressure at once, and take on the temperature around them within a minute or two', async () => {
+    const { engine, simulation } = await withProbes();
+    const { data } = engine;
+    const { put, system } = simulation;
+    const shown = () =>
+      [
+        data.pressure_condenser,
+        data.temperature_liquid_line,
+        data.temperature_entering_dry_bulb,
+        data.temperature_leaving_dry_bulb,
+      ].map((value) => Math.round(Number(value)));
+    const before = shown();
+    await after(60_000);
+    expect(shown()).toEqual(before);
+
+    for (const what of ['Gauges', 'Pipe clamps', 'Air probes'] as const) put(what, 'taken off');
+    await after(5000);
+    const [pressure, line, entering, leaving] = shown();
+    expect(pressure).toBe(0);
+    expect(line).toBeLessThan(before[1]);
+    expect(line).toBeGreaterThan(system.outdoorAir);
+    expect(entering).toBeGreaterThan(before[2]);
+    expect(leaving).toBeLessThan(entering);
+    await after(100_000);
+    expect(shown()).toEqual([0, system.outdoorAir, system.vanAir, system.vanAir]);
+
+    for (const what of ['Gauges', 'Pipe clamps', 'Air probes'] as const) put(what, 'in place');
+    await after(5000);
+    expect(shown()[0]).toBe(before[0]);
+    expect(shown()[2]).toBeGreaterThan(before[2]);
+    await after(100_000);
+    expect(shown()).toEqual(before);
+  });
+
+  it('come to rest as fast as whoever watches wants them to', async () => {
+    const { simulation } = await withProbes();
+    const { put, system } = simulation;
+    const { supplyAir } = system.readings;
+    put('Air probes', 'taken off');
+    expect(system.readings.supplyAir).toBe(supplyAir);
+    system.places.pace = 60;
+    await after(2000);
+    expect(system.readings.supplyAir).toBe(system.vanAir);
+    system.places.pace = Infinity;
+    put('Air probes', 'in place');
+    expect(system.readings.supplyAir).toBe(supplyAir);
+  });
+
+  it('show a mixture of flue gas and air for up to a minute, if it is an analyzer', async () => {
+    const { bluetooth, caldrix, engine, simulation } = createBench();
+    await bluetooth.loaded;
+    simulation.power('Caldrix analyzer');
+    void bluetooth.connect({ id: 'CALDRIX', type: 'Caldrix Combustion Analyzer' });
+    await after(12_000);
+    caldrix.startCombustionTest();
+    await after(6000);
+    const { data_heating: data } = engine;
+    expect(data).toMatchObject({ o2: 6.8, co: 24, temperature_stack: 347.4 });
+
+    simulation.put('Analyzer probe', 'taken off');
+    await after(12_000);
+    expect(Number(data.o2)).toBeGreaterThan(10);
+    expect(Number(data.o2)).toBeLessThan(20);
+    expect(Number(data.co)).toBeGreaterThan(2);
+    expect(Number(data.co)).toBeLessThan(20);
+    await after(60_000);
+    expect(data).toMatchObject({ o2: 20.9, co: 0, temperature_stack: 70.5 });
+
+    caldrix.startCOTest();
+    await after(6000);
+    expect(data.co_ambient).toBe(9);
+    simulation.put('Analyzer probe', 'in the flue');
+    await after(70_000);
+    expect(data.co_ambient).toBe(24);
+
+    caldrix.startManifoldPressureTest();
+    await after(6000);
+    expect(data.pressure_manifold).toBe(3.5);
+    simulation.put('Analyzer hose', 'taken off');
+    await after(6000);
+    expect(data.pressure_manifold).toBe(0);
+  });
+
+  it('read no power, if it is a clamp meter', async () => {
+    const { bluetooth, dezorad, simulation } = createBench();
+    await bluetooth.loaded;
+    simulation.power('iDVM550 clamp meter');
+    simulation.world.play('IDVM550', [['2400 W 240.0 V 10.50 A', 0]]);
+    void bluetooth.connect({ id: 'IDVM550', type: 'Dezorad iDVM550' });
+    await after(3000);
+    expect(Number(dezorad.idvm550.value)).toBe(2400);
+    simulation.put('Clamp meter', 'taken off');
+    await after(3000);
+    expect(Number(dezorad.idvm550.value)).toBe(0);
+  });
+});

@@ -1,6 +1,9 @@
 import { crc16modbus } from '../../src/providers/engine/formulas/crc';
+import type { AirConditioner } from './air-conditioner';
 import type { Instrument, Send } from './bluetooth-world';
 import { hex, letters, low16 } from './bytes';
+import type { Place } from './places';
+import { celsius } from './units';
 
 const REPLIES = '82a395cc-94e7-11e5-8994-feff819cdc9f';
 const PIECE = 20;
@@ -23,6 +26,8 @@ const GAS = 4;
 
 const float = (value: number): number[] => [...new Uint8Array(Float32Array.of(value).buffer)];
 const low32 = (value: number): number[] => [...low16(value & 0xffff), ...low16(value >>> 16)];
+
+const CO = 24;
 
 /** By measure id: a gas furnace that burns well; °C, %, ppm, hPa. */
 const FLUE: Record<number, number> = {
@@ -56,19 +61,25 @@ const DECIMALS: Record<number, number> = { 54: 1, 56: 1, 308: 1, 306: 2, 318: 2,
 const VALVE = { 'Manifold 3.5 inH2O': 8.71, 'Manifold 3.3 inH2O': 8.21, 'Manifold 1.7 inH2O': 4.23 };
 
 /** The combustion analyzer: it answers for its registers and takes the test that it is to run. */
-export function caldrix(): Instrument {
+export function caldrix(system: AirConditioner): Instrument {
   let ids: number[] = [54, 56, 308, 20, 22, 310, 312, 316, 306, 326, 318, 24, 154, 214, 124, 92, 276, 58, 60, 70];
   let mode = STOPPED;
   let channel = 255;
   let pressures = PRESSURES;
-  let probe = FLUE;
   let command: number[] = [];
   let heard = 0;
 
+  const { places } = system;
+  const holdProbe = (place: Place) => (): void => places.put('Analyzer probe', place, -Infinity);
+
   const reading = (id: number): number | undefined => {
-    if (mode === COMBUSTION) return probe[id];
-    if (mode === GAS) return ROOM[id];
-    return mode === PRESSURE && id === channel ? pressures[id] : undefined;
+    if (mode === COMBUSTION) return places.shown('Analyzer probe', (place) => (place === 'taken off' ? AIR : FLUE)[id]);
+    if (mode === GAS && id === CO)
+      return places.shown('Analyzer probe', (place) => (place === 'in the flue' ? FLUE : ROOM)[id]);
+    if (mode === GAS && id in ROOM)
+      return places.shown('Air probes', (place) => (place === 'in place' ? ROOM[id] : celsius(system.vanAir)));
+    if (mode !== PRESSURE || id !== channel) return undefined;
+    return places.shown('Analyzer hose', (place) => (place === 'in place' ? pressures[id] : 0));
   };
 
   const registers: Record<number, () => number[]> = {
@@ -111,8 +122,9 @@ export function caldrix(): Instrument {
     keys: {
       'Combustion test': () => void (mode = COMBUSTION),
       Stop: () => void (mode = STOPPED),
-      'Probe in the air': () => void (probe = AIR),
-      'Probe in the flue': () => void (probe = FLUE),
+      // At once, as if it had been there for minutes.
+      'Probe in the air': holdProbe('taken off'),
+      'Probe in the flue': holdProbe('in place'),
       ...Object.fromEntries(
         Object.entries(VALVE).map(([text, hPa]) => [text, () => void (pressures = { ...PRESSURES, 70: hPa })]),
       ),

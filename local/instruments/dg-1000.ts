@@ -1,4 +1,5 @@
 import type { Uuid } from '../../src/platform/ble-central';
+import type { AirConditioner } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 
 const MEASUREMENT = '91cc1160-4074-4808-b8f9-8b536c81cb7d';
@@ -15,7 +16,7 @@ function numbers(...values: number[]): Uint8Array {
 }
 
 /** A manometer that measures the airflow at 25 Pa of a leaking duct, until the ducts are sealed. */
-export function dg1000(): Instrument {
+export function dg1000({ places }: AirConditioner): Instrument {
   let leakage = 412;
   const mode = (code: number) => (): void => void (settings[CHANNEL_B_MODE] = Uint8Array.of(code));
   const nsop = numbers(42.5);
@@ -38,7 +39,10 @@ export function dg1000(): Instrument {
     },
     onRead: (characteristic) => settings[characteristic] ?? new Uint8Array(),
     notify: (send) => {
-      send(MEASUREMENT, numbers(25, leakage));
+      const values = [25, leakage].map((value) =>
+        places.shown('Manometer', (place) => (place === 'in place' ? value : 0)),
+      );
+      send(MEASUREMENT, numbers(...values));
       for (const [characteristic, value] of Object.entries(settings)) send(characteristic, value);
     },
   };

@@ -1,3 +1,4 @@
+import type { AirConditioner } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 import { displayed, ShownReadings } from './shown-readings';
 
@@ -12,8 +13,8 @@ function packet(reading: string): Uint8Array {
 }
 
 /** A clamp meter on 239.8 V AC, until it is put on something else. */
-export function idvm510(): Instrument {
-  const shown = new ShownReadings([['239.8 V', 0]]);
+export function idvm510(system: AirConditioner): Instrument {
+  const shown = new ShownReadings([['239.8 V', 0]], system);
   return {
     id: 'IDVM510',
     name: 'iDVM510',

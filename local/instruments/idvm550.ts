@@ -1,3 +1,4 @@
+import type { AirConditioner } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 import { displayed, ShownReadings } from './shown-readings';
 
@@ -26,8 +27,8 @@ function parts(reading: string): Uint8Array[] {
 }
 
 /** A clamp meter on 239.8 V AC, until it is put on something else. */
-export function idvm550(): Instrument {
-  const shown = new ShownReadings([['239.8 V', 0]]);
+export function idvm550(system: AirConditioner): Instrument {
+  const shown = new ShownReadings([['239.8 V', 0]], system);
   return {
     id: 'IDVM550',
     name: 'iDVM550',

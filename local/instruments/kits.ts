@@ -21,10 +21,10 @@ export const KITS: Record<string, (system: AirConditioner) => Instrument[]> = {
   'Sporlan Pro/R probes': sporlanProKit,
   'Testo probes': testoKit,
   'Sporlan sensors (Gen 1)': sporlanLegacyKit,
-  'DG-1000 manometer': () => [dg1000()],
-  'iDVM510 clamp meter': () => [idvm510()],
-  'iDVM550 clamp meter': () => [idvm550()],
-  'Caldrix analyzer': () => [caldrix()],
+  'DG-1000 manometer': (system) => [dg1000(system)],
+  'iDVM510 clamp meter': (system) => [idvm510(system)],
+  'iDVM550 clamp meter': (system) => [idvm550(system)],
+  'Caldrix analyzer': (system) => [caldrix(system)],
   'Receipt printer': () => [new SimulatedPrinter()],
 };
 

@@ -1,4 +1,5 @@
 import { FAULTS, type Fault } from './air-conditioner';
+import { ATTACHED, placesOf, type Place } from './places';
 import type { Simulation } from './simulation';
 
 const STYLE = `
@@ -25,6 +26,7 @@ const MOVED = {
   outdoorAir: ['Outdoor air, °F', 65, 115],
   returnAir: ['Return air, °F', 65, 90],
   returnHumidity: ['Return humidity, %', 20, 80],
+  vanAir: ['In the van, °F', 20, 130],
 } as const;
 
 function element<K extends keyof HTMLElementTagNameMap>(
@@ -70,7 +72,7 @@ function choice(text: string, options: readonly string[], change: (value: string
  * Shows the app in a frame of a phone's size, and beside it the switches of the instruments and the system that they
  * measure.
  */
-export function showBench({ world, system, names, power }: Simulation, app: string): void {
+export function showBench({ world, system, names, power, put }: Simulation, app: string): void {
   const sliders = Object.entries(MOVED).map(([key, [text, min, max]]) => {
     const name = key as keyof typeof MOVED;
     const shown = element('output', {}, String(system[name]));
@@ -87,7 +89,10 @@ export function showBench({ world, system, names, power }: Simulation, app: stri
     .map((instrument) =>
       group(
         `On the ${instrument.name}`,
-        ...Object.entries(instrument.keys ?? {}).map(([text, press]) => key(text, press)),
+        ...Object.entries(instrument.keys ?? {})
+          // Here the probe is moved as a real one is, below.
+          .filter(([text]) => !text.startsWith('Probe in'))
+          .map(([text, press]) => key(text, press)),
       ),
     );
   const panel = element(
@@ -98,6 +103,10 @@ export function showBench({ world, system, names, power }: Simulation, app: stri
       'form',
       {},
       group('Switched on', ...names.map((name) => box(name, false, (on) => power(name, on)))),
+      group(
+        'Where they are',
+        ...ATTACHED.map((what) => choice(what, placesOf(what), (place) => put(what, place as Place))),
+      ),
       ...keys,
       group(
         'Air conditioner',

@@ -1,3 +1,5 @@
+import type { AirConditioner } from './air-conditioner';
+
 /** What a meter shows, such as "239.8 V", and for how many seconds. The last one stays. */
 export type MeterScript = readonly (readonly [shown: string, seconds: number])[];
 
@@ -5,7 +7,10 @@ export type MeterScript = readonly (readonly [shown: string, seconds: number])[]
 export class ShownReadings {
   private since = Date.now();
 
-  constructor(private script: MeterScript) {}
+  constructor(
+    private script: MeterScript,
+    private readonly system: AirConditioner,
+  ) {}
 
   readonly play = (script: MeterScript): void => {
     this.script = script;
@@ -20,7 +25,10 @@ export class ShownReadings {
   get now(): string {
     let left = (Date.now() - this.since) / 1000;
     const showing = this.script.find(([, seconds]) => (left -= seconds) < 0) ?? this.script.at(-1);
-    return showing?.[0] ?? '0.0 V';
+    const isOn = this.system.places.shown('Clamp meter', (place) => (place === 'in place' ? 1 : 0));
+    return (showing?.[0] ?? '0.0 V').replace(/\d+(\.\d+)?/g, (number, decimals = '.') =>
+      (Number(number) * isOn).toFixed(decimals.length - 1),
+    );
   }
 }
 

@@ -23,6 +23,9 @@ export class Simulation {
     return [...this.kits.keys(), ...this.hubs.keys()];
   }
 
+  /** Takes instruments off the system, or puts them on again: `put('Gauges', 'taken off')`. */
+  readonly put = this.system.places.put;
+
   /** Switches a kit on or off by its name. */
   readonly power = (name: string, on = true): void => {
     const hub = this.hubs.get(name);
