@@ -8,6 +8,7 @@ import {
   type LiveState,
   type ReadingSide,
 } from '../engine/state/live-readings';
+import { isTakenOff } from '../engine/state/taken-off';
 
 /**
  * One instrument family's right to write into the engine. The first family to supply a value keeps it, and a value
@@ -15,7 +16,7 @@ import {
  */
 export class SourceClaims {
   constructor(
-    protected readonly readings: LiveState,
+    protected readonly readings: LiveState & Parameters<typeof isTakenOff>[0],
     /** Names the family in `source`. A hub learns its own only once it is connected. */
     public label: string,
   ) {}
@@ -62,12 +63,14 @@ export class SourceClaims {
 
   /** Claims a value and writes the reading, unless the user captured the value or the one it belongs to. */
   protected supply(key: DataKey, value: Reading, slot: string, capturedWith: DataKey = key): void {
+    if (isTakenOff(this.readings, 'cooling', key, value)) return;
     this.setSource(key);
     this.sends('cooling', key, slot);
     if (!this.isCaptured(capturedWith)) this.setValue(key, value);
   }
 
   protected supplyHeat(key: HeatingKey, value: Reading, slot: string): void {
+    if (isTakenOff(this.readings, 'heating', key, value)) return;
     this.setSourceHeat(key);
     this.sends('heating', key, slot);
     if (!this.isCapturedHeat(key)) this.setValueHeat(key, value);

@@ -120,6 +120,24 @@ it.each(['typed', 'sent'])(
   },
 );
 
+it.each(['Gas Furnace Test', 'VUZO IEMF'])(
+  '%s: temperatures that were submitted are saved, though the probes lie in the van and are still on',
+  async (type) => {
+    const { engine, probesRead, save, submit, temperatures } = await atFurnace(type);
+    await probesRead(118, 66);
+    submit('temperature_measurements');
+    await probesRead(41, 41);
+    engine.data.airflow = 1150;
+    const saved = { temperature_supply: 118, temperature_return: 66, temperature_rise: 52 };
+    expect(save()).toMatchObject(saved);
+    await probesRead(41, 41);
+    if (type === 'Gas Furnace Test') expect(save()).toMatchObject(saved);
+    await probesRead(130, 70);
+    expect(temperatures()).toEqual([130, 70, 60]);
+    expect(save()).toMatchObject({ temperature_supply: 130, temperature_return: 70, temperature_rise: 60 });
+  },
+);
+
 it.each([
   ['Gas Furnace Test', 'nothing', [20.9, null, 68]],
   ['Gas Furnace Test', 'the flue gas', [6.8, 7.9, 347.4]],

@@ -77,6 +77,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   private readonly sounds = inject(SOUND_PLAYER);
   private readonly zone = inject(NgZone);
 
+  protected readonly group = 'electrical';
   protected readonly guided = new GuidedCapture(this.engine);
   protected readonly meter = new PowerCapture(this.engine);
   /** An iDVM-510 measures step by step. */

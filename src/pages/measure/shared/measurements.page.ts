@@ -5,6 +5,7 @@ import { FieldRules } from '../../../providers/project-template/field-rules';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { SubmittedGroup } from '../../../providers/engine/state/taken-off';
 import type { Data } from '../../../providers/engine/state/families';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
@@ -28,6 +29,7 @@ export abstract class MeasurementsPage implements OnInit, PageHooks {
   /** The engine's readings when the page began. */
   private readings?: Data;
 
+  protected abstract readonly group: SubmittedGroup;
   protected abstract readonly about: string;
   protected abstract open(): void;
   protected abstract crucialReadings(): CrucialReading[];
@@ -69,7 +71,8 @@ export abstract class MeasurementsPage implements OnInit, PageHooks {
     this.submitting = true;
     try {
       const { engine, vars, dialogs, rules } = this;
-      if (await submitMeasurements({ engine, vars, dialogs, rules }, this.section, () => this.crucialReadings()))
+      const crucial = () => this.crucialReadings();
+      if (await submitMeasurements({ engine, vars, dialogs, rules }, this.section, crucial, this.group))
         await this.navigation.leave();
     } finally {
       this.submitting = false;

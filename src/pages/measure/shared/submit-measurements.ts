@@ -2,6 +2,7 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { hasReading, isEntered } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../providers/engine/state/keys';
+import { submitCooling, type SubmittedGroup } from '../../../providers/engine/state/taken-off';
 import type { TestHalf } from '../../../providers/global-vars/fields/program-tasks';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 
@@ -48,8 +49,10 @@ export async function submitMeasurements(
   needs: SubmitNeeds,
   half: TestHalf,
   crucial: () => readonly CrucialReading[],
+  group?: SubmittedGroup,
 ): Promise<boolean> {
   const { engine, vars, rules } = needs;
+  if (group) submitCooling(engine, group);
   engine.setProjectFromActive();
   const project = vars.projectOf();
   if (project) project.snapshot_being_taken = half;

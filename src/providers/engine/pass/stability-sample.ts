@@ -1,6 +1,7 @@
 import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
 import { AIR_PROBES, REFRIGERANT_PROBES, RETURN_AIR_PROBES, THERMOSTAT } from '../state/probe-sources';
+import { keepSteadiness } from '../state/taken-off';
 import { runStability } from './stability';
 import { isFixedDevice, isNonInvasive } from '../state/mode-and-device';
 
@@ -27,4 +28,5 @@ export function sampleStability(engine: EngineState): void {
   engine.canRunStability = AIR_AND_LIQUID.every(measured) && (!needsSuction || SUCTION.every(measured));
   if (engine.canRunStability) runStability(engine);
   else engine.stability_data = {};
+  keepSteadiness(engine);
 }

@@ -5,6 +5,7 @@ import type { PhotoSource } from './photos';
 import type { Data, Grill, HeatingData, HeatingSource, HeatingTargets, Source } from '../state/families';
 import type { DataKey } from '../state/keys';
 import type { SubmittedReadings } from '../state/submitted-readings';
+import type { SubmittedCooling } from '../state/held-readings';
 import type { TestRecord } from './test-record';
 import { WorkQueue } from './work-queue';
 
@@ -41,6 +42,7 @@ export interface Unsaved {
   enteredHalf?: EnteredHalf;
   openedTest?: OpenedTest;
   submitted?: SubmittedReadings;
+  submittedCooling?: SubmittedCooling;
   /** Among them are the manifold pressures that the clocked gas meter asks for. */
   targets_heating: HeatingTargets;
   gas_clock_time: number;

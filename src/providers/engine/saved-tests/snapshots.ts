@@ -1,6 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType } from '../../global-vars/project-types';
+import { DRIVE } from '../../global-vars/quick-tests/quick-tests';
 import { placeWithTest } from '../../global-vars/quick-tests/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
@@ -145,6 +146,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     // Where no test after the work follows, the same readings may be saved once more.
     else endCaptures(engine);
   if (type !== RETURN_DUCT) noteReadings(engine, record.test_id);
+  if (engine.submittedCooling) engine.submittedCooling.until = record.timestamp_created + DRIVE;
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));
 

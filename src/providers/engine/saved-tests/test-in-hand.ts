@@ -45,9 +45,21 @@ export function beginReadings(engine: RecordsState): void {
 /** What waits while the technician works on another test. */
 export function unsavedOf(engine: RecordsState): Unsaved {
   const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest, submitted } = engine;
+  const { submittedCooling } = engine;
   const { targets_heating, gas_clock_time, gas_clock_started } = engine;
   const clocked = { targets_heating, gas_clock_time, gas_clock_started };
-  return { data, source, data_heating, source_heating, grills, enteredHalf, openedTest, submitted, ...clocked };
+  return {
+    data,
+    source,
+    data_heating,
+    source_heating,
+    grills,
+    enteredHalf,
+    openedTest,
+    submitted,
+    submittedCooling,
+    ...clocked,
+  };
 }
 
 /** The half that a project goes on with. */

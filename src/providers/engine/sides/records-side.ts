@@ -43,6 +43,7 @@ export abstract class RecordsSide extends CalculationSide {
 
   override beforeTest(): void {
     this.visit.beforeTest();
+    this.typedReadings.followInstruments(true);
   }
 
   startSnapshot(action?: string): boolean {

@@ -35,7 +35,7 @@ import type {
 } from './families';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
-import type { HeldReadings } from './held-readings';
+import type { HeldReadings, InstrumentsOff, SubmittedCooling } from './held-readings';
 import type { CircuitNumber, DataKey, Reading, StabilityQuantity } from './keys';
 import { noResults, type Analyzing, type Sender, type Senders } from './live-readings';
 import type { SubmittedReadings } from './submitted-readings';
@@ -94,6 +94,8 @@ export abstract class EngineState extends SystemUnderTest {
   submitted?: SubmittedReadings;
   readonly outlasting = new Map<string, unknown>();
   analyzing?: Analyzing;
+  submittedCooling?: SubmittedCooling;
+  readonly furnaceOff: InstrumentsOff = new Map();
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

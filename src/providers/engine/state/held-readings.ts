@@ -1,6 +1,6 @@
 import type { Data, Grill } from './families';
 import type { StageSuffix } from './heating-keys';
-import type { CircuitNumber } from './keys';
+import type { CircuitNumber, StabilityQuantity } from './keys';
 
 export type Values = Partial<Record<string, unknown>>;
 
@@ -11,6 +11,25 @@ export type Values = Partial<Record<string, unknown>>;
 export interface ClockedMeter {
   time: number;
   targets: Values;
+}
+
+/** What was submitted of a project's cooling test, as far as instruments had supplied it. */
+export interface HeldSubmitted {
+  data: Values;
+  source: Values;
+  /** Whether these had settled when they were submitted. */
+  stable: Partial<Record<StabilityQuantity, boolean>>;
+  /** A saved test holds the readings: without their instruments, they stay until then, ms. */
+  until?: number;
+}
+
+/** What instruments read since they were taken off; undefined while they are silent. */
+export type InstrumentsOff = Map<string, unknown>;
+
+export interface SubmittedCooling extends HeldSubmitted {
+  /** The engine's `data` to which this belongs. Once that has been replaced, this no longer counts. */
+  of: Data;
+  off: InstrumentsOff;
 }
 
 /** What the technician has typed, captured or tested. No instrument sends it again, so it has to be stored. */
@@ -29,6 +48,8 @@ export interface HeldReadings {
   isSetUp?: true;
   /** Which of humidity and wet bulb follows from the other. */
   calculated?: Data['calculated'];
+  /** What was submitted of instruments that may still be sending. */
+  submitted?: HeldSubmitted;
   /** The half of a program's test for which the readings were taken. */
   half?: HeldHalf;
   /** The circuit and the stage on the screen, with which the technician goes on. */

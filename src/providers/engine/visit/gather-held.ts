@@ -7,7 +7,7 @@ import { ownSystem, readSince } from '../equipment/running-demo';
 import { followsFromLegs } from '../pass/power';
 import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
-import type { Forms, HeldReadings, Values } from '../state/held-readings';
+import type { Forms, HeldReadings, HeldSubmitted, Values } from '../state/held-readings';
 import { clockedMeter } from '../state/clocked-meter';
 import { captureMark } from '../state/keys';
 import { noResults, type Sender } from '../state/live-readings';
@@ -158,12 +158,15 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
+  const { of, off: _off, ...submitted } = engine.submittedCooling ?? {};
+  const isSubmitted = !!of && of === engine.data;
   const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
-  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp) return undefined;
+  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp && !isSubmitted)
+    return undefined;
   return {
     data: cooling,
     source: ofCooling,
@@ -177,6 +180,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
+    ...(isSubmitted && { submitted: submitted as HeldSubmitted }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };

@@ -5,6 +5,7 @@ import { takeClocked } from '../state/clocked-meter';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { bringBack } from '../state/live-readings';
 import { submittedOf, withLastingLabels } from '../state/submitted-readings';
+import { returnSubmitted } from '../state/taken-off';
 import { withOther, type WaitingReadings } from './gather-held';
 
 /** Puts readings back on the gauges, as `heldReadings` has gathered them. */
@@ -20,6 +21,7 @@ export function restoreReadings(engine: RecordsState, held: HeldReadings): void 
   const furnace = withLastingLabels(data_heating, source_heating);
   bringBack(engine, 'heating', furnace, (key) => !!heating[key] && !isSubmitted(key));
   Object.assign((engine.data.calculated ??= {}), calculated);
+  if (held.submitted) returnSubmitted(engine, held.submitted);
   if (grills.length) engine.grills = grills;
   if (clocked) takeClocked(engine, clocked);
 }

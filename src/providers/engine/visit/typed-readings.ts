@@ -9,6 +9,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { forgetSaved, isHeard } from '../state/live-readings';
+import { followTakenOff } from '../state/taken-off';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
@@ -90,6 +91,13 @@ export class TypedReadings {
     return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left, renewals });
   }
 
+  /** Lets submitted readings count in place of instruments that have been taken off. */
+  followInstruments(isSaving = false): void {
+    const { cooling, heating } = followTakenOff(this.engine, isSaving);
+    if (heating) recalculateHeating(this.engine);
+    if (cooling) recalculate(this.engine);
+  }
+
   /**
    * Notes what has been entered, begins the quick tests' next customer if the present one has been left, and stores the
    * readings if something was typed. Called each second, after an entry in a form, when the app leaves the screen or
@@ -103,6 +111,7 @@ export class TypedReadings {
     this.beginDay();
     noteStage(this.engine);
     followSubmitted(this.engine);
+    this.followInstruments();
     const held = heldReadings(this.engine);
     const text = this.storedText(held);
     if (text === this.stored) return;

@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { isHeatPumpHeating } from '../../engine/state/mode-and-device';
+import { isTakenOff } from '../../engine/state/taken-off';
 import { SourceClaims } from '../source-claims';
 import {
   applyDeadBand,
@@ -134,11 +135,12 @@ export class HubReadings extends SourceClaims {
     if (isReading(text)) {
       const heats = isHeatPumpHeating(this.engine.mode);
       const fed = isDischarge && heats ? 'temperature_vapor_line' : key;
+      this.monitorDisconnects[key] = 0;
+      if (isTakenOff(this.engine, 'cooling', fed, engineValue(key, Number(text)))) return;
       this.setSource(fed);
       this.sends('cooling', fed, key);
       this.setValue(fed, text);
       if (isDischarge) this.release(heats ? key : 'temperature_vapor_line');
-      this.monitorDisconnects[key] = 0;
     } else if (!neverReleased && (text === 'DISC' || this.monitorDisconnects[key] === SILENT_FRAMES)) {
       if (isDischarge) this.release('temperature_vapor_line');
       this.release(key);

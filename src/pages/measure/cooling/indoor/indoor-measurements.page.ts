@@ -62,6 +62,7 @@ const hole = (name: string, side: 'return' | 'supply') => {
   styleUrl: './indoor-measurements.page.css',
 })
 export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
+  protected readonly group = 'indoor';
   protected readonly grills = new Grills(this.engine, this.vars, inject(MANOMETER), inject(BROWSER));
   protected readonly paths = {
     airflow: templatePaths('airflow'),

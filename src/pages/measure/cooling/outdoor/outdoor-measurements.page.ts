@@ -42,6 +42,7 @@ import { outdoorRows } from './outdoor-rows';
   `,
 })
 export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
+  protected readonly group = 'outdoor';
   protected rows: ReadingRow[] = [];
   private finished?: Data;
 

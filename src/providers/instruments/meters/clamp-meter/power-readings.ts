@@ -2,6 +2,7 @@ import { fixedDecimals } from '../../../engine/units/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { recalculate } from '../../../engine/pass/recalculate';
 import { noteSender, stopSlot } from '../../../engine/state/live-readings';
+import { isTakenOff } from '../../../engine/state/taken-off';
 import type { MeterReading, SubReading } from './meter-reading';
 
 const POWER_SOURCE = 'iDVM550';
@@ -55,6 +56,7 @@ export class PowerReadings {
   /** Once the fan's power is captured, the meter hangs on the condensing unit, until that is captured as well. */
   private feedCondensingUnit(power: number, volts: string, amperes: string): void {
     const { engine } = this;
+    if (isTakenOff(engine, 'cooling', 'power_condenser', power)) return;
     if (!engine.data.power_ahu_captured || engine.data.power_condenser_captured) return;
     Object.assign(engine.data, {
       power_condenser: power,
