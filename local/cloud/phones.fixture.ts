@@ -26,9 +26,12 @@ export async function useCloudData({ cloud, vars }: CloudForTests, key: string, 
   await vars.storeProjectStructure();
 }
 
-/** A phone that has taken up the team's job, under the key "job". */
-export async function takeUpJob(shared: Awaited<ReturnType<typeof startCloud>>): Promise<CloudForTests> {
-  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
+/** A phone that has taken up the team's job, under the key "job". `texts`: what it stores. */
+export async function takeUpJob(
+  shared: Awaited<ReturnType<typeof startCloud>>,
+  texts?: Map<string, string>,
+): Promise<CloudForTests> {
+  const phone = await cloudForTests({ shared, texts, user: 'everything@example.com' });
   await phone.vars.recordKeeper.records.complete;
   const { data: job } = await phone.cloud.newProjectFromThirdParty(30_000);
   const records = newProjectRecords(phone.vars, { specialProjectType: 'efficiency' }, new Date(), 'job');

@@ -163,7 +163,7 @@ export class JobUnit {
   }
 
   /** Whether the unit was chosen on this phone, not just received with the job. */
-  private isChosenHere(key: string): boolean {
+  isChosenHere(key: string): boolean {
     const { vars } = this;
     const known = vars.projects[key].systems_seen?.at(-1);
     const system = vars.equipmentOf(key);

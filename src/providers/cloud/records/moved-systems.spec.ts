@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { skipPauses } from '../../../../local/cloud/phones.fixture';
 import { nextCustomer } from '../../global-vars/quick-tests/next-customer';
+import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { STAGING } from '../../global-vars/records';
 import type { CloudServices } from '../transport';
 
@@ -27,9 +28,12 @@ function begin(key: string, siteKey: string): void {
   projects[key] = { siteKey, equipmentKey: key, tests: [{ test_id: key, testInfo: {} }] };
 }
 
+async function send(...keys: string[]): Promise<void> {
+  for (const key of keys) await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
+}
 async function sync(...keys: string[]): Promise<void> {
   for (const key of keys) {
-    await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
+    await send(key);
     await vi.waitFor(() => expect(phone.vars.isSynced(key)).toBe(true));
   }
 }
@@ -153,33 +157,76 @@ it("leaves a project's earlier system with the customer to whom the office has g
   }
 });
 
-it('leaves the systems of the quick tests where the office has put them', async () => {
+/** Begins the next customer of the quick tests, and saves a test for him. */
+async function serve(name: string, time: number): Promise<void> {
   const { vars } = phone;
-  vars.activeProject = STAGING;
-  vars.setDefaultProject();
-  begin('mill', 'mill');
-  begin('shop', 'shop');
-  await sync('mill', 'shop');
-  const served = async (name: string, time: number) => {
-    nextCustomer(vars, {
-      since: time,
-      site: { site_name: name, customer: { name } },
-      system: { condenser_serial: name },
-    });
-    vars.projects[STAGING].tests = [
-      ...(vars.projects[STAGING].tests ?? []),
-      { test_id: name, timestamp_created: time + 1, testInfo: { equipment: { condenser_serial: name } } },
-    ];
-    await sync(STAGING);
-  };
-  await served('Ann', 1000);
-  await served('Bob', 2000);
-  const visit = String(vars.projects[STAGING].tests![0].testInfo!['equipmentKey']);
-  await phone.lose('sites', vars.siteOf(visit)!.cloud_id);
-  await phone.lose('sites', numberOf(STAGING));
-  await move({ [visit]: 'mill', [STAGING]: 'shop' });
-  vars.equipment[visit].ah_model = vars.equipment[STAGING].ah_model = 'M1';
-  for (const key of [visit, STAGING]) await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
-  expect(await there()).toMatchObject({ sites: ['mill', 'shop'], systems: { Ann: 'mill', Bob: 'shop' } });
-  expect([ownerOf(visit), ownerOf(STAGING)]).toEqual(['Owner of mill', 'Owner of shop']);
+  nextCustomer(vars, {
+    since: time,
+    site: { site_name: name, customer: { name } },
+    system: { condenser_serial: name },
+  });
+  vars.projects[STAGING].tests = [
+    ...(vars.projects[STAGING].tests ?? []),
+    { test_id: name, timestamp_created: time + 1, testInfo: { equipment: { condenser_serial: name } } },
+  ];
+  await sync(STAGING);
+}
+
+describe('the quick tests', () => {
+  /** The key of Ann's visit, which is over; Bob is served now. */
+  let visit: string;
+
+  beforeEach(async () => {
+    const { vars } = phone;
+    vars.activeProject = STAGING;
+    vars.setDefaultProject();
+    begin('mill', 'mill');
+    begin('shop', 'shop');
+    await sync('mill', 'shop');
+    await serve('Ann', 1000);
+    await serve('Bob', 2000);
+    visit = String(vars.projects[STAGING].tests![0].testInfo!['equipmentKey']);
+  });
+
+  /** Something is put right in both, and synced. */
+  async function change(): Promise<void> {
+    for (const key of [visit, STAGING]) phone.vars.equipmentOf(key)!.ah_model = 'M1';
+    await send(visit, STAGING);
+  }
+
+  it.each([true, false])(
+    'leave systems where the office has put them, their first sites deleted: %s',
+    async (isGone) => {
+      const { vars } = phone;
+      if (isGone) for (const key of [visit, STAGING]) await phone.lose('sites', vars.siteOf(key)!.cloud_id);
+      await move({ [visit]: 'mill', [STAGING]: 'shop' });
+      await change();
+      expect(await there()).toMatchObject({
+        sites: ['mill', 'shop', ...(isGone ? [] : ['Ann', 'Bob'])],
+        systems: { Ann: 'mill', Bob: 'shop' },
+      });
+      expect([ownerOf(visit), ownerOf(STAGING)]).toEqual(['Owner of mill', 'Owner of shop']);
+    },
+  );
+
+  it('leave a unit with the present customer that he had before the one that the office has moved', async () => {
+    const { vars } = phone;
+    const { key = '' } = renewSystem(vars, { condenser_serial: 'Bob 2' });
+    await send(key, STAGING);
+    await move({ [STAGING]: 'shop' });
+    await send(STAGING, key);
+    expect((await there()).systems).toMatchObject({ Bob: 'Bob', 'Bob 2': 'shop' });
+    expect([vars.siteOf(key)?.customer?.name, ownerOf(STAGING)]).toEqual(['Bob', 'Owner of shop']);
+  });
+
+  it("don't follow a system that a colleague has chosen for his project, or that has got another customer here", async () => {
+    const { vars } = phone;
+    await move({ [visit]: 'mill', [STAGING]: 'mill' });
+    const zv_equipment_id = vars.equipment[visit].cloud_id;
+    await phone.correct('projects', vars.projects['mill'].cloud_id, { zv_equipment_id });
+    vars.projects[STAGING].siteKey = 'shop';
+    await change();
+    expect((await there()).systems).toMatchObject({ Ann: 'Ann', Bob: 'shop' });
+    expect([vars.siteOf(visit)?.customer?.name, ownerOf(STAGING)]).toEqual(['Ann', 'Owner of shop']);
+  });
 });

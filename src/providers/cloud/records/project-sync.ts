@@ -114,6 +114,13 @@ export class ProjectSync {
   private hasNew = false;
   /** Another site was chosen here since the project was last sent. */
   private hasNewSite = true;
+  /** The cloud's number of the unit that the project has there. */
+  private unitThere?: CloudId;
+  /**
+   * Other sites where the project's earlier systems stand, with all systems there; undefined for one that was deleted.
+   * Each is asked for once: there may be many such systems.
+   */
+  private readonly otherSites = new Map<CloudId, Row[] | undefined>();
   /** Also sends what the cloud has already. */
   private sendsAll = false;
 
@@ -148,8 +155,7 @@ export class ProjectSync {
 
   async save(): Promise<void> {
     if (this.project) nameTests(this.project);
-    const { now, cloud } = this.marks.known('projects', this.key);
-    this.hasNewSite = !areSame(within(now, 'siteKey'), within(cloud, 'siteKey'));
+    this.noteNewSite();
     this.hadFiles = this.neighbours.files().haveArrived(this.key);
     try {
       await this.saveChanged();
@@ -158,8 +164,15 @@ export class ProjectSync {
       this.sendsAll = true;
       await this.saveChanged();
     }
+    const { key, line, system, vars } = this;
+    if (isOfQuickTests(key)) vars.equipment[system].site_seen = vars.sites[line.site]?.cloud_id;
     // If they had arrived, `noteSynced` follows at once, and stores the records.
     if (!this.hadFiles) await this.vars.storeProjectStructure();
+  }
+
+  private noteNewSite(): void {
+    const { now, cloud } = this.marks.known('projects', this.key);
+    this.hasNewSite = !areSame(within(now, 'siteKey'), within(cloud, 'siteKey'));
   }
 
   private async saveChanged(): Promise<void> {
@@ -219,11 +232,18 @@ export class ProjectSync {
     });
   }
 
-  /** True if the project has left its deleted site for that of its system. */
-  private async followSystem(): Promise<boolean> {
-    const { key, line, marks, vars } = this;
+  /** True if the project has followed the cloud to another site. */
+  private async followToSite(): Promise<boolean> {
+    const { key, line, marks, project, vars } = this;
     const before = line.site;
-    await new MovedSystems(vars, marks, line).follow(before);
+    const moved = new MovedSystems(vars, marks, line);
+    if (this.siteRow === null) await moved.follow(before);
+    else if (isOfQuickTests(key)) await moved.followSystem(key, before);
+    else if (project && !this.hasNewSite) {
+      const row = await line.row('projects', project.cloud_id);
+      this.unitThere = row?.['zv_equipment_id'] as CloudId | undefined;
+      await moved.followProject(key, before, row);
+    }
     line.site = vars.projectOf(key)?.siteKey ?? before;
     return line.site !== before;
   }
@@ -231,7 +251,7 @@ export class ProjectSync {
   private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord }> {
     const { line, takingOver, vars } = this;
     this.siteRow = await line.row('sites', vars.sites[line.site].cloud_id);
-    if (this.siteRow === null && (await this.followSystem())) return this.takeCustomer();
+    if (await this.followToSite()) return this.takeCustomer();
     const site = vars.sites[line.site];
     const owner = takingOver.otherOwner(line.site, this.siteRow);
     const ownerRow = await line.row('customers', owner);
@@ -264,10 +284,11 @@ export class ProjectSync {
       const equipment = vars.equipment[key];
       const found = await this.forgotten.find('equipment', key, site);
       if (found) takePhotoNumbers(found, equipment);
-      const there = await line.systemAt(site, equipment.cloud_id);
+      const listed = this.listedElsewhere(key);
+      const there = listed ? null : await line.systemAt(site, equipment.cloud_id);
       // The system may have stood at another site.
-      const row = there ?? (await line.row('equipment', equipment.cloud_id));
-      const hasOwnSite = !there && row && (this.isMistaken(key) || (await this.isParted(key, row)));
+      const row = there ?? listed ?? (await line.row('equipment', equipment.cloud_id));
+      const hasOwnSite = !there && row && ((await this.isParted(key, row)) || this.isMistaken(key));
       const ownSite = hasOwnSite && (row['zv_site_id'] as CloudId);
       // A system that nobody has placed on a map stands where its site does, unless that is only guessed.
       const isPlaced = equipment.latitude || Number(row?.['lat']) || isGuessed(vars.sites[line.site]);
@@ -278,8 +299,8 @@ export class ProjectSync {
       equipment.record_key = this.nameOf(key, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       // These notes are this phone's alone: whoever takes over the system must not delete photos for it.
-      const sent = { ...merged, record_key, photos_misfiled: undefined, customer_given: undefined, parted: undefined };
-      const body = equipmentBody(jsonCopy(sent, withoutPictures));
+      const own = { photos_misfiled: undefined, customer_given: undefined, parted: undefined, site_seen: undefined };
+      const body = equipmentBody(jsonCopy({ ...merged, record_key, ...own }, withoutPictures));
       await marks.noteUnderWay('equipment', key, cloud, now);
       const id = await this.createOrUpdate(systemsPath(ownSite || site), equipment, body);
       marks.noteSent('equipment', key, now);
@@ -299,10 +320,34 @@ export class ProjectSync {
     return !isPhotographed(system, this.key) || records.find(vars, 'projects', 'equipmentKey', key).length > 0;
   }
 
-  /** Whether the office has given an earlier system of the project to another site, where it stays. */
+  /**
+   * Whether an earlier system of the project has another site in the cloud, where it stays. So does the present one if a
+   * colleague has replaced it.
+   */
   private async isParted(key: string, row: Row): Promise<boolean> {
-    if (this.hasNewSite || !this.earlier.includes(key) || awaitsPhotos(this.vars.equipment[key])) return false;
-    return !!(await this.line.row('sites', row['zv_site_id'] as CloudId));
+    const isLeft = this.earlier.includes(key) || this.isReplaced(key, row);
+    if (this.hasNewSite || !isLeft || awaitsPhotos(this.vars.equipment[key])) return false;
+    const id = row['zv_site_id'] as CloudId;
+    const { line, otherSites } = this;
+    if (!otherSites.has(id))
+      otherSites.set(id, (await line.row('sites', id)) ? await line.rowsOf('equipment', id) : undefined);
+    return !!otherSites.get(id);
+  }
+
+  /** The row of an earlier system that stands where another one does, if nothing is to be sent of it. */
+  private listedElsewhere(key: string): Row | undefined {
+    const { marks, otherSites, vars } = this;
+    const { now, cloud } = marks.known('equipment', key);
+    const { cloud_id } = vars.equipment[key];
+    if (!otherSites.size || !this.leavesOut({ cloud_id }, now, cloud)) return undefined;
+    return [...otherSites.values()]
+      .flatMap((systems = []) => systems)
+      .find(({ id }) => String(id) === String(cloud_id));
+  }
+
+  private isReplaced(key: string, { id }: Row): boolean {
+    const isOther = !!this.unitThere && String(this.unitThere) !== String(id);
+    return isOther && key === this.system && !this.unit.isChosenHere(this.key);
   }
 
   /** A project and its tests. */
@@ -495,6 +540,7 @@ export class ProjectSync {
   async takeOver(): Promise<void> {
     const { key, line, system, takingOver, unit, vars } = this;
     await line.requireSame();
+    this.noteNewSite();
     await this.takeCustomer();
     takingOver.takeRecord('sites', line.site, this.siteRow);
     const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);

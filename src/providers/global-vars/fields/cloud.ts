@@ -132,6 +132,8 @@ export type CloudCustomerFields = CloudFields;
 export interface CloudEquipmentFields extends CloudFields, NotesOfTeam {
   /** The company that owns the system. */
   company_id?: CloudId | null;
+  /** Of a quick test: the cloud's number of the site with which it was last synced. */
+  site_seen?: CloudId | null;
   /** The thermostat's device id. */
   dozidaduzede_id?: string | null;
   /** By file, how far a photo's upload is, if no section lists the photo and only a tag's field names it. */

@@ -11,6 +11,7 @@ const NOTES: readonly string[] = [
   'photos_misfiled',
   'customer_given',
   'parted',
+  'site_seen',
 ];
 
 /** Such fields of a photo: how far its upload is, which may end long after the record's, and a report's copy of it. */

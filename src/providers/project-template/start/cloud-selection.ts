@@ -102,12 +102,12 @@ export function takeSelection(
   if (job) {
     const { records: stored } = vars.recordKeeper;
     stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, job));
-    takeProjectOfJob(vars, records, job, selection);
   }
   if (site) placeChosenSite(vars, records);
   // He gets another site, but stays as he is.
   else if (records.site.customer.cloud_id)
     noteCloudHas(vars, 'sites', records.project.siteKey ?? '', { customer: records.site.customer });
+  if (job) takeProjectOfJob(vars, records, job, selection);
 }
 
 const number = (value: unknown): number | undefined =>
@@ -197,7 +197,7 @@ export const isSameKind = (one: ProjectRecord, other: ProjectRecord): boolean =>
  * each kind of project has one of its own, for one program's tests say nothing to another's.
  */
 function takeProjectOfJob(vars: Vars, chosen: NewRecords, job: object, selection: CloudSelection = {}): void {
-  const { key, project, equipment } = chosen;
+  const { key, project, equipment, site } = chosen;
   const { isNewSystem, listed = [] } = selection;
   const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
   const [id, service_titan_job_id] = [of('id') as CloudId | undefined, of('service_titan_job_id')];
@@ -224,7 +224,9 @@ function takeProjectOfJob(vars: Vars, chosen: NewRecords, job: object, selection
   take(project, { name: of('s_project_name') ?? of('s_desc'), service_titan_job_id, ...said });
   const { notes, job_number } = project;
   const name = of('s_project_name') ?? begun?.name;
-  records.noteInCloud(vars, 'projects', key, marksOf({ ...taken, name, notes, job_number }));
+  // The technician has chosen another site only if he went back to the list of sites.
+  const siteKey = isSameId(site.cloud_id, of('zv_site.id')) ? project.siteKey : undefined;
+  records.noteInCloud(vars, 'projects', key, marksOf({ ...taken, name, notes, job_number, siteKey }));
   // He has seen that it is none of these.
   if (isNewSystem) project.systems_passed = listed.filter(isIdentified).map((one) => one.cloud_id!);
   // The office may have given it another one since.
