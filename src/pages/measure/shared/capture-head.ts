@@ -2,7 +2,12 @@ import { Component, inject, input } from '@angular/core';
 import { SectionHead } from '../../../components/frame/section-head';
 import { CaptureButtons } from '../../../components/rows/capture-buttons';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { groupCaptured, showCaptureButton, type CaptureGroup } from '../../../providers/engine/state/capture';
+import {
+  groupCaptured,
+  hasUncaptured,
+  showCaptureButton,
+  type CaptureGroup,
+} from '../../../providers/engine/state/capture';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 
 /** The head of a group of readings, which can be held together once an instrument supplies one of them. */
@@ -14,6 +19,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
       <zv-capture-buttons
         [visible]="!vars.lumetra && showCaptureButton(engine, group())"
         [captured]="groupCaptured(engine, group())"
+        [incomplete]="hasUncaptured(engine, group())"
         (captureTap)="engine.captureMeasurements(group())"
         (clearTap)="engine.clearCapturedMeasurements(group())"
       />
@@ -27,6 +33,7 @@ export class CaptureHead {
   protected readonly vars = inject(GlobalVars);
   protected readonly showCaptureButton = showCaptureButton;
   protected readonly groupCaptured = groupCaptured;
+  protected readonly hasUncaptured = hasUncaptured;
 
   readonly title = input.required<string>();
   readonly group = input.required<CaptureGroup>();

@@ -18,6 +18,7 @@ import { fromReadings } from '../formulas/amounts';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { recalculateHeating } from '../pass/recalculate';
 import { VISIT_LENGTH } from '../state/visit-length';
+import { endsWithTest } from '../state/clearing';
 import { clockedMeter, manifoldTargets, takeClocked } from '../state/clocked-meter';
 import {
   FIRING_STAGES,
@@ -414,7 +415,11 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
 /** What a saved test holds of a furnace. */
 function ofTest(engine: RecordsState, half: TestHalf, test: StoredTest): SubmittedReadings {
   const { data_heating: of, globalVars } = engine;
-  const held = Object.entries(known(contentOf(test)?.data ?? {})).filter(([name]) => !LASTING.test(name));
+  // An ordinary project's next test begins, for which nothing is captured yet.
+  const isOver = !hasTwoTests(globalVars.projectOf() ?? {});
+  const held = Object.entries(known(contentOf(test)?.data ?? {})).filter(
+    ([name]) => !LASTING.test(name) && !(isOver && endsWithTest(name)),
+  );
   const data = Object.fromEntries(held);
   const source = labelsIn(test.testInfo?.['source'] ?? {}, data);
   const saved = new Set(Object.keys(data).filter((name) => !NOT_OF_FURNACE.test(name)));

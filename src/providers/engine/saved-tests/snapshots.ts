@@ -7,7 +7,8 @@ import type { TestHalf } from '../../global-vars/fields/program-tasks';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { exactPosition } from '../state/exact-position';
 import { endCaptures } from '../state/capture';
-import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
+import { clearAllCapturedValues, clearElectricalReadings, endFurnaceCaptures } from '../state/clearing';
+import { expireSubmitted } from '../state/taken-off';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
@@ -141,12 +142,13 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
-  if (kind === 'Test In' && project && type !== RETURN_DUCT)
-    if (hasTwoTests(project)) clearAllCapturedValues(engine);
+  if (type !== RETURN_DUCT) {
+    if (kind === 'Test In' && project && hasTwoTests(project)) clearAllCapturedValues(engine);
     // Where no test after the work follows, the same readings may be saved once more.
     else endCaptures(engine);
-  if (type !== RETURN_DUCT) noteReadings(engine, record.test_id);
-  if (engine.submittedCooling) engine.submittedCooling.until = record.timestamp_created + DRIVE;
+    noteReadings(engine, record.test_id);
+    expireSubmitted(engine, 'cooling', record.timestamp_created + DRIVE);
+  }
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));
 
@@ -177,6 +179,8 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
   }
   const stored = storeRecords(engine);
   if (kind === 'Test In') clearAllCapturedValues(engine);
+  else if (!project || !hasTwoTests(project)) endFurnaceCaptures(engine);
+  expireSubmitted(engine, 'heating', record.timestamp_created + DRIVE);
   if (half === 'test_in' && project?.gas_furnace_system_test_in_completed && globalVars.projectIsZUZ())
     endFirstTest(engine);
   collaborators.store.remove('temporary_acrtest_references').catch(() => undefined);

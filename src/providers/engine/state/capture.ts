@@ -4,7 +4,8 @@ import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey, type Reading } from './keys';
-import { freeUnsent, isOwnLabel } from './live-readings';
+import { holdCaptured } from './taken-off';
+import { freeUnsent, isOwnLabel, type ReadingSide, type Sender } from './live-readings';
 
 const GROUPS = {
   'pressures-temperatures': [
@@ -46,39 +47,46 @@ export function captureMeasurements(engine: EngineState, group: CaptureGroup): v
   for (const key of keysOf(group, circuit_number)) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
 }
 
+/** The total static pressure of the stage that one of its two ends belongs to. */
+const totalOf = (key: string): string => key.replace(/^(pressure_static)_(return|supply)/, '$1_total');
+
 /**
  * Lets a captured reading whose instrument is gone be typed anew. A total static pressure that is the sum of two others
  * goes on following them.
  */
-function leaveBehind({ data, source }: EngineState, key: DataKey): void {
-  const isSum = isStaticSum(
-    data.pressure_static_total_external,
-    data.pressure_static_return_external,
-    data.pressure_static_supply_external,
-  );
-  source[key] = null;
-  if (isSum && key.startsWith('pressure_static')) source.pressure_static_total_external = 'Calculated';
+function leaveBehind(data: object, source: object, key: string): void {
+  const [readings, labels] = [data, source] as Partial<Record<string, Reading>>[];
+  const total = totalOf(key);
+  const [back, supply] = ['return', 'supply'].map((end) => readings[total.replace('total', end)]);
+  labels[key] = null;
+  if (key.startsWith('pressure_static') && isStaticSum(readings[total], back, supply)) labels[total] = 'Calculated';
 }
 
 /**
- * Ends all captures, so that instruments change their readings again. Where the instrument is out of reach, the
- * captured reading stays, as if it had been typed.
+ * Ends one capture, so that the instrument changes its reading again. Where that is out of reach, the captured reading
+ * stays, as if it had been typed.
  */
+export function endCapture(engine: EngineState, side: ReadingSide, key: string): void {
+  const [data, source]: Partial<Record<string, unknown>>[] =
+    side === 'cooling' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
+  if (!data[captureMark(key)]) return;
+  data[captureMark(key)] = undefined;
+  if (isOwnLabel(source[key])) return;
+  const sender = (engine.senders[side] as ReadonlyMap<string, Sender>).get(key);
+  if (sender && sender.label === source[key]) holdCaptured(engine, side, key);
+  else leaveBehind(data, source, key);
+}
+
+/** Ends the captures of a test that has been saved. Another circuit has a test of its own. */
 export function endCaptures(engine: EngineState): void {
-  const { data, senders, source } = engine;
-  const groups = Object.keys(GROUPS) as CaptureGroup[];
-  const keys = (['', 2, 3, 4] as const).flatMap((circuit) => groups.flatMap((group) => keysOf(group, circuit)));
-  const captured = keys.filter((key) => data[captureMark(key)]);
-  for (const key of captured) {
-    data[captureMark(key)] = null;
-    if (!isOwnLabel(source[key]) && senders.cooling.get(key)?.label !== source[key]) leaveBehind(engine, key);
-  }
+  for (const group of Object.keys(GROUPS) as CaptureGroup[])
+    for (const key of keysOf(group, engine.circuit_number)) endCapture(engine, 'cooling', key);
 }
 
 /** A total static pressure that was calculated goes with either of the two that gave it. */
 function dropTotal(data: object, source: object, key: string): void {
   const [readings, labels] = [data, source] as Partial<Record<string, Reading>>[];
-  const total = key.replace(/^(pressure_static)_(return|supply)/, '$1_total');
+  const total = totalOf(key);
   if (total === key || labels[total] !== 'Calculated' || hasReading(readings[key])) return;
   readings[total] = labels[total] = readings[captureMark(total)] = null;
 }
@@ -102,6 +110,16 @@ export const showCaptureButton = ({ source, circuit_number }: EngineState, group
 
 export const groupCaptured = ({ data, circuit_number }: EngineState, group: CaptureGroup): boolean =>
   keysOf(group, circuit_number).some((key) => Boolean(data[captureMark(key)]));
+
+/**
+ * Whether an instrument sends a reading of the group that isn't captured: one manometer may have been captured at the
+ * return, and read the supply by now.
+ */
+export const hasUncaptured = ({ circuit_number, data, senders, source }: EngineState, group: CaptureGroup): boolean =>
+  keysOf(group, circuit_number).some((key) => {
+    const label = senders.cooling.get(key)?.label;
+    return !!label && label === source[key] && !isOwnLabel(label) && !data[captureMark(key)];
+  });
 
 export function captureMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {
   const family: Partial<Record<string, unknown>> = heating ? engine.data_heating : engine.data;

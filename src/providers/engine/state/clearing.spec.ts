@@ -20,7 +20,8 @@ it('leaves no mark of a captured value after the test before the work', () => {
 
   capture();
   engine.takeSnapshot('A/C System Snapshot', 'Test Out');
-  expect(engine.data).toMatchObject({ power_condenser: 5, pressure_condenser_captured: 1 });
+  expect(engine.data).toMatchObject({ power_condenser: 5, pressure_condenser: 300 });
+  expect(engine.data.pressure_condenser_captured).toBeUndefined();
 });
 
 it('clears the combustion readings of the shown stage alone', () => {

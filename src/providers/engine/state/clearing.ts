@@ -1,6 +1,14 @@
-import { clearCapturedMeasurements, clearMeasurement } from './capture';
+import { clearCapturedMeasurements, clearMeasurement, endCapture } from './capture';
 import type { EngineState } from './engine-state';
-import { CAPTURED_COMBUSTION, FIRING_STAGES, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
+import {
+  CAPTURED_COMBUSTION,
+  FIRING_STAGES,
+  isFlueGas,
+  SCANNED_COMBUSTION,
+  STAGE_SUFFIXES,
+  stageKey,
+  type HeatingKey,
+} from './heating-keys';
 import { captureMark, legs, type DataKey } from './keys';
 
 const CONDENSER = ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const;
@@ -76,4 +84,20 @@ export function clearAllCapturedValues(engine: EngineState): void {
   clearMeasurement(engine, 'pressure_fuel', true);
   for (const quantity of FURNACE)
     for (const stage of FIRING_STAGES) clearMeasurement(engine, stageKey(quantity, stage), true);
+}
+
+/** What is captured for a single test of a furnace. The adjustment of its gas valve goes on. */
+const OF_FURNACE_TEST: readonly HeatingKey[] = [
+  'pressure_fuel',
+  ...FURNACE.flatMap((quantity) => FIRING_STAGES.map((stage) => stageKey(quantity, stage))),
+  ...CAPTURED_COMBUSTION.flatMap((quantity) => STAGE_SUFFIXES.map((stage) => stageKey(quantity, stage))),
+];
+export const endsWithTest = (name: string): boolean => OF_FURNACE_TEST.some((key) => captureMark(key) === name);
+
+/** Ends the captures of a furnace's test that has been saved. */
+export function endFurnaceCaptures(engine: EngineState): void {
+  for (const key of OF_FURNACE_TEST)
+    // Flue gas keeps its label: an import has brought it, and the next one takes its place.
+    if (isFlueGas(key)) delete engine.data_heating[captureMark(key)];
+    else endCapture(engine, 'heating', key);
 }

@@ -95,7 +95,7 @@ export abstract class EngineState extends SystemUnderTest {
   readonly outlasting = new Map<string, unknown>();
   analyzing?: Analyzing;
   submittedCooling?: SubmittedCooling;
-  readonly furnaceOff: InstrumentsOff = new Map();
+  furnaceOff?: InstrumentsOff;
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

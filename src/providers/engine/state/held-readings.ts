@@ -19,18 +19,24 @@ export interface HeldSubmitted {
   source: Values;
   /** Whether these had settled when they were submitted. */
   stable: Partial<Record<StabilityQuantity, boolean>>;
-  /** A saved test holds the readings: without their instruments, they stay until then, ms. */
   until?: number;
 }
 
-/** What instruments read since they were taken off; undefined while they are silent. */
-export type InstrumentsOff = Map<string, unknown>;
-
-export interface SubmittedCooling extends HeldSubmitted {
-  /** The engine's `data` to which this belongs. Once that has been replaced, this no longer counts. */
-  of: Data;
-  off: InstrumentsOff;
+/** The instruments that have been taken off. */
+export interface InstrumentsOff {
+  /** The engine's `data` or `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
+  of: object;
+  /** What they read since; undefined while they are silent. */
+  off: Map<string, unknown>;
+  /** What counts in their place. */
+  data: Values;
+  /** A saved test holds that already: it stays until then, ms. */
+  until?: number;
+  /** Since that test: what the instruments have read at some time, ms. */
+  seen?: { time: number; data: Values };
 }
+
+export type SubmittedCooling = HeldSubmitted & InstrumentsOff;
 
 /** What the technician has typed, captured or tested. No instrument sends it again, so it has to be stored. */
 export interface HeldReadings {

@@ -13,7 +13,7 @@ import {
   type Reading,
   type StabilityQuantity,
 } from './keys';
-import { stopSending, type ReadingSide } from './live-readings';
+import { freeUnsent, stopSending, type ReadingSide, type Sender } from './live-readings';
 import { submittedHere, submittedOf } from './submitted-readings';
 
 /*
@@ -87,15 +87,22 @@ const SIGNS: Record<ReadingSide, Sign[]> = {
   ],
 };
 
-type Engine = Pick<EngineState, 'data' | 'furnaceOff' | 'submittedCooling'>;
+type Engine = Pick<EngineState, 'data' | 'data_heating' | 'furnaceOff' | 'submittedCooling'>;
 
-const coolingOff = ({ data, submittedCooling: kept }: Engine): InstrumentsOff | undefined =>
-  kept?.of === data ? kept.off : undefined;
+const nothing = (of: object): SubmittedCooling => ({ of, data: {}, source: {}, stable: {}, off: new Map() });
+
+const coolingOff = (engine: Engine): SubmittedCooling =>
+  engine.submittedCooling?.of === engine.data ? engine.submittedCooling : nothing(engine.data);
+
+const furnaceOff = (engine: Engine): InstrumentsOff =>
+  engine.furnaceOff?.of === engine.data_heating
+    ? engine.furnaceOff
+    : { of: engine.data_heating, off: new Map(), data: {} };
 
 /** Notes what an instrument reads, and tells whether it has been taken off. Then its reading doesn't count. */
 export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value: Reading): boolean {
-  const off = side === 'cooling' ? coolingOff(engine) : engine.furnaceOff;
-  if (!off?.has(key)) return false;
+  const { off } = side === 'cooling' ? coolingOff(engine) : furnaceOff(engine);
+  if (!off.has(key)) return false;
   off.set(key, value);
   return true;
 }
@@ -104,7 +111,7 @@ export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value
 function idleKeys(
   engine: EngineState,
   side: ReadingSide,
-  off: InstrumentsOff,
+  off: InstrumentsOff['off'],
   submitted: (key: string) => Amount,
 ): Set<string> {
   const data: Values = side === 'cooling' ? engine.data : engine.data_heating;
@@ -127,8 +134,7 @@ function idleKeys(
 export function submitCooling(engine: EngineState, group: SubmittedGroup): void {
   const { canRunStability, data, globalVars, senders, source, stable } = engine;
   if (globalVars.activeProject === STAGING || engine.demoReadings.has(data)) return;
-  const nothing: SubmittedCooling = { of: data, data: {}, source: {}, stable: {}, off: new Map() };
-  const kept = engine.submittedCooling?.of === data ? engine.submittedCooling : nothing;
+  const kept = coolingOff(engine);
   const { keys, steady } = GROUPS[group];
   for (const [key, { label }] of senders.cooling) {
     if (!keys.test(key) || source[key] !== label || data[captureMark(key)]) continue;
@@ -147,28 +153,63 @@ export function returnSubmitted(engine: EngineState, kept: HeldSubmitted): void 
   engine.submittedCooling = { ...kept, of: engine.data, off: new Map(held.map((key) => [key, undefined])) };
 }
 
+/** Holds a reading whose capture has ended, until its instrument measures a running system. */
+export function holdCaptured(engine: EngineState, side: ReadingSide, key: string): void {
+  const isCooling = side === 'cooling';
+  const [gauges, labels]: Values[] = isCooling
+    ? [engine.data, engine.source]
+    : [engine.data_heating, engine.source_heating];
+  const kept = isCooling ? (engine.submittedCooling = coolingOff(engine)) : (engine.furnaceOff = furnaceOff(engine));
+  kept.data[key] = gauges[key];
+  if (isCooling) engine.submittedCooling!.source[key] = labels[key];
+  kept.off.set(key, undefined);
+  (engine.senders[side] as Map<string, unknown>).delete(key);
+}
+
+/** A saved test holds what was submitted. Where instruments are off, it stays for another one until then, ms. */
+export function expireSubmitted(engine: EngineState, side: ReadingSide, until: number): void {
+  if (side === 'heating') engine.furnaceOff = { ...furnaceOff(engine), until };
+  else if (engine.submittedCooling) engine.submittedCooling.until = until;
+}
+
 /** The instruments that were taken off don't tell any more whether the system is steady. */
 export function keepSteadiness(engine: EngineState): void {
-  const { stable, submittedCooling: kept } = engine;
-  const off = [...(coolingOff(engine)?.keys() ?? [])];
+  const { off, stable } = coolingOff(engine);
   const ends = { indoor: 'temperature_leaving_dry_bulb', outdoor: 'temperature_liquid_line' } as const;
   for (const [group, end] of Object.entries(ends) as [keyof typeof ends, string][])
-    if (off.some((key) => key.startsWith(end)))
-      for (const quantity of GROUPS[group].steady) stable[quantity] = kept?.stable[quantity] ?? stable[quantity];
+    if ([...off.keys()].some((key) => key.startsWith(end)))
+      for (const quantity of GROUPS[group].steady)
+        engine.stable[quantity] = stable[quantity] ?? engine.stable[quantity];
+}
+
+/** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
+const STEADY = { time: 20_000, change: 0.01 };
+
+/** After a test was saved the system may be adjusted. What its instruments read steadily then is what counts. */
+function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isLive: (key: string) => boolean): void {
+  const { data, seen, until } = kept;
+  if (!until || now - (seen?.time ?? 0) < STEADY.time) return;
+  const live = Object.keys(data).filter(isLive);
+  for (const key of live) {
+    const [before, present] = [seen?.data[key], gauges[key]].map(Number);
+    if (Math.abs(present - before) <= Math.abs(before) * STEADY.change) data[key] = seen?.data[key];
+  }
+  kept.seen = { time: now, data: Object.fromEntries(live.map((key) => [key, gauges[key]])) };
 }
 
 /**
- * Holds what was submitted of a cooling test, as if it had been captured, while its instruments are taken off or silent.
+ * Holds what was submitted of a cooling test while its instruments are taken off or silent, as if it had been captured.
  * True if readings have changed.
  */
 function followCooling(engine: EngineState): boolean {
   const { collaborators, data, senders, source, submittedCooling: kept } = engine;
   if (kept?.of !== data) return false;
-  const { off } = kept;
+  const { off, until } = kept;
   const [gauges, labels]: Values[] = [data, source];
   const idle = idleKeys(engine, 'cooling', off, (key) => readingOf(kept.data[key] as Reading));
   const now = collaborators.clock.now();
-  const isOver = now > (kept.until ?? Infinity);
+  const isOver = now > (until ?? Infinity);
+  followAdjusted(kept, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.cooling.has(key as DataKey));
   let hasChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
     const [mark, sender, isOff] = [captureMark(key), senders.cooling.get(key), off.has(key)];
@@ -186,7 +227,8 @@ function followCooling(engine: EngineState): boolean {
       } else {
         off.set(key, sender && gauges[key]);
         if (sender) stopSending(engine, 'cooling', key, sender.label);
-        [gauges[key], labels[key], gauges[mark]] = [kept.data[key], kept.source[key], now];
+        [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
+        gauges[mark] = until ? null : now;
       }
     }
     if (isOwn || isOver) delete kept.data[key];
@@ -199,18 +241,32 @@ function followCooling(engine: EngineState): boolean {
  * test is saved.
  */
 function followFurnace(engine: EngineState, isSaving: boolean): boolean {
-  const { data_heating, furnaceOff: off, senders } = engine;
+  const { collaborators, data_heating, source_heating } = engine;
+  const senders: ReadonlyMap<string, Sender> = engine.senders.heating;
+  const own = (engine.furnaceOff = furnaceOff(engine));
+  const { off, until = Infinity } = own;
+  const [gauges, labels]: Values[] = [data_heating, source_heating];
+  const now = collaborators.clock.now();
+  if (now > until) {
+    own.data = {};
+    for (const key of off.keys()) freeUnsent(engine, 'heating', key);
+    off.clear();
+  }
   const kept = submittedHere(engine);
-  const submitted = (key: string): Amount =>
-    off.has(key) || kept?.source[key]
-      ? readingOf(submittedOf(engine, key, !off.has(key))?.value as Reading)
-      : undefined;
-  const idle = idleKeys(engine, 'heating', off, submitted);
-  for (const key of off.keys()) if (!idle.has(key)) off.delete(key);
-  const taken = isSaving ? [...senders.heating].filter(([key]) => idle.has(key) && !off.has(key)) : [];
+  const submitted = (key: string): unknown =>
+    off.has(key) ? gauges[key] : ((kept?.source[key] && submittedOf(engine, key, true)?.value) ?? own.data[key]);
+  const idle = idleKeys(engine, 'heating', off, (key) => readingOf(submitted(key) as Reading));
+  followAdjusted(own, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.has(key));
+  for (const [key, reads] of off)
+    if (!idle.has(key) && hasReading(reads as Reading)) {
+      off.delete(key);
+      labels[key] = null;
+    }
+  const taken = isSaving ? [...senders].filter(([key]) => idle.has(key) && !off.has(key)) : [];
   for (const [key, { label }] of taken) {
-    off.set(key, data_heating[key]);
+    off.set(key, gauges[key]);
     stopSending(engine, 'heating', key, label);
+    if (!hasReading(gauges[key] as Reading)) gauges[key] = own.data[key] ?? null;
   }
   return taken.length > 0;
 }

@@ -32,8 +32,7 @@ const of = (family: string, values: Values = {}, source: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(values)
       .filter(([key]) => !key.endsWith('_captured') && source[key] !== 'Calculated')
-      // With its mark, so that a value that is captured again counts as new.
-      .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
+      .map(([key, value]) => [`${family}.${key}`, value]),
   );
 
 /** The targets that the technician has entered, without those that the engine works out or fills in. */

@@ -158,7 +158,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
-  const { of, off: _off, ...submitted } = engine.submittedCooling ?? {};
+  const { of, off: _off, seen: _seen, ...submitted } = engine.submittedCooling ?? {};
   const isSubmitted = !!of && of === engine.data;
   const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));

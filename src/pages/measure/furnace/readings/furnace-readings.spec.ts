@@ -245,3 +245,12 @@ it.each<[StageSuffix, HeatingSource, string[][]]>([
   );
   expect(offered.map((buttons) => buttons.map(({ text }) => text))).toEqual(expected);
 });
+
+it('a manometer that reads the ducts at low fire first can be captured there', () => {
+  const { engine } = open({}, { pressure_static_return_external_low_fire: 'Testo' }, '_low_fire');
+  const { buttons } = PRESSURE_ROWS.find(({ key }) => key === 'pressure_static_return_external')!;
+  const tests = new AnalyzerTests({ connected: false } as never, engine);
+  const [button] = buttons!({ engine, tests, toMainScreen: () => undefined });
+  button.act();
+  expect(engine.data_heating.pressure_static_return_external_low_fire_captured).toBeTruthy();
+});

@@ -36,7 +36,6 @@ export interface FurnaceRow {
 const ANALYZER = ['Caldrix'];
 const TESTED = ['Caldrix', 'Testo'];
 const isTesto = (source: string): boolean => source === 'Testo';
-const isMeasured = (source: string): boolean => source !== 'Calculated';
 const hasInducedDraft = (heatType = ''): boolean => ['90+ Furnace', '80+ Furnace'].includes(heatType);
 
 const airTemperature = (key: 'temperature_supply' | 'temperature_return', label: string): FurnaceRow => ({
@@ -63,7 +62,7 @@ const ductPressure = (key: 'pressure_static_return_external' | 'pressure_static_
     hasLowFire: true,
     known: ['Testo'],
     left: fillStaticPressures,
-    buttons: buttons.probeCapture(key, isMeasured),
+    buttons: buttons.ductCapture(key),
   });
 
 export const AMBIENT_ROWS: readonly FurnaceRow[] = [

@@ -87,6 +87,15 @@ export const probeCapture =
     return source && counts(source) ? [pair(engine, stageKey(quantity, firingStage(engine)))] : [];
   };
 
+/** For a manometer, which may read the ducts at low fire first. */
+export const ductCapture =
+  (quantity: Staged): RowButtons =>
+  ({ engine }) => {
+    const key = stageKey(quantity, firingStage(engine));
+    const labels = [quantity, key].map((one) => engine.source_heating[one]);
+    return labels.some((label) => label && label !== CALCULATED) ? [pair(engine, key)] : [];
+  };
+
 /**
  * The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures, and
  * for what was calculated there.
