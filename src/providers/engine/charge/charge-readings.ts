@@ -22,7 +22,7 @@ import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT } from './first-thing
 import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';
 
-const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
+export const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
   ['pressure_evaporator', 'suction pressure'],
   ['pressure_condenser', 'head pressure'],
   ['temperature_suction_line_condenser', 'suction line'],
@@ -31,7 +31,7 @@ const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
   ['temperature_leaving_dry_bulb', 'supply air'],
 ];
 /** The chart of a fixed device needs these as well. */
-const CHART_READINGS: typeof KEY_READINGS = [
+export const CHART_READINGS: typeof KEY_READINGS = [
   ['temperature_outdoor_dry_bulb', 'outdoor air'],
   ['relative_humidity_entering', 'return air humidity'],
 ];

@@ -67,6 +67,8 @@ export abstract class RecordsState extends EngineState {
   /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
   readonly save = new LatestListener<boolean>();
   savedTest?: TestRecord;
+  /** Gives what the next test is copied from, where that is no longer on the gauges. */
+  stateToSave?: () => RecordsState;
   enteredHalf?: EnteredHalf;
   /** Each set of readings as it was saved or loaded last, or has come along into the project. */
   readonly noted = new WeakMap<Data, NotedReadings>();

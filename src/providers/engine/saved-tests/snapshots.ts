@@ -134,7 +134,12 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   record.test_name = namePrefix(engine, type, project) + createdAt(record);
   if (COOLING_TYPES.includes(type)) {
     record.specialTestType = type;
-    record.testInfo = coolingInfo(engine, type, record.timestamp_created, project?.specialProjectType);
+    record.testInfo = coolingInfo(
+      engine.stateToSave?.() ?? engine,
+      type,
+      record.timestamp_created,
+      project?.specialProjectType,
+    );
   }
   if (project) {
     if (!placeCoolingTest(engine, project, record, kind)) return false;

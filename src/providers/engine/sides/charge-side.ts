@@ -11,6 +11,7 @@ import { isFixedDevice } from '../state/mode-and-device';
 import { chargeAmount } from '../formulas/charge-amount';
 import { duringCheck, nextInstruction } from '../charge/charge-rules';
 import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf, timeLeft } from '../charge/charge-readings';
+import { hasComeOff, readingsAtEnd } from '../charge/end-of-check';
 import { finishCharge } from '../charge/finish-charge';
 import { ASKED_FOR, asksForLoad, CAUSE_STEPS, faultNamedBy } from '../charge/first-things';
 import { HuntingWatch } from '../charge/hunting-valve';
@@ -169,7 +170,12 @@ export abstract class ChargeSide extends DisplaySide {
       return;
     }
     try {
-      this.instruct();
+      const end = this.charge_airflow_end;
+      if (end && hasComeOff(this, end)) dropWaiting(this);
+      else {
+        this.instruct();
+        this.noteEnd();
+      }
       listFault(this, this.faultAskedFor);
     } catch (error) {
       void this.tellError(error);
@@ -194,6 +200,19 @@ export abstract class ChargeSide extends DisplaySide {
       if (this.charge_airflow_current_step === task) this.follow(next);
     }, HOLD);
     this.charge_airflow_second_thought = { says, start };
+  }
+
+  /** Notes what "Finish" saves, once that alone is left to tap, and anew when the system asks for something else. */
+  private noteEnd(): void {
+    const { button_type, description: says } = this.charge_airflow_procedure[this.charge_airflow_current_step];
+    const isOver = this.charge_airflow_timer_in_range_complete && button_type === 'green flag';
+    if (!isOver || this.charge_airflow_end?.says === says) return;
+    const end = { says, ...readingsAtEnd(this) };
+    this.charge_airflow_end = end;
+    // During a pass, the engine doesn't tell which circuit it is.
+    setTimeout(() => {
+      if (this.charge_airflow_end === end && !this.visit.isChargeLeft) keepCharge(this);
+    });
   }
 
   /** Behind a restriction no turn of the stem helps: then the technician has turned it enough. */
@@ -275,7 +294,9 @@ export abstract class ChargeSide extends DisplaySide {
   private showHeld(): void {
     this.charge_airflow_current_step = this.charge_airflow_is_held ?? this.charge_airflow_current_step;
     this.charge_airflow_is_held = null;
+    const wasOver = !!this.charge_airflow_end;
     this.stopTimer();
+    if (wasOver) keepCharge(this);
   }
 
   /** The text for a part of the nameplate charge, %. */

@@ -36,6 +36,7 @@ export function keepCharge(engine: EngineState): void {
       steps: structuredClone(writtenSteps(engine.charge_airflow_procedure)),
       log: log.map(({ value }) => Number(value)),
       circuit: engine.circuit_number,
+      end: engine.charge_airflow_end,
     };
   void engine.globalVars.storeProjectStructure();
 }
@@ -88,8 +89,10 @@ export function resumeCharge(engine: EngineState): void {
   }
   if (engine.charge_airflow_current_step !== STEP.begin) return;
   if (kept.step !== STEP.begin) makeCircuitActive(engine, kept.circuit);
-  // The readings decide what comes next.
-  engine.charge_airflow_current_step = kept.live ? STEP.awaitReadings : kept.step;
+  // The readings decide what comes next, unless the check of the charge has ended.
+  engine.charge_airflow_current_step = kept.live && !kept.end ? STEP.awaitReadings : kept.step;
+  engine.charge_airflow_end = kept.end;
+  engine.charge_airflow_timer_in_range_on = engine.charge_airflow_timer_in_range_complete = !!kept.end;
   engine.charge_airflow_precheck = kept.live;
   engine.showChargeAirflowApproach = kept.by_approach;
   for (const [number, step] of Object.entries(kept.steps))

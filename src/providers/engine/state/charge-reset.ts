@@ -8,6 +8,7 @@ export function stopTimer(engine: EngineState): void {
   engine.time_display = 0;
   engine.charge_airflow_timer_in_range_on = false;
   engine.charge_airflow_timer_in_range_complete = false;
+  engine.charge_airflow_end = undefined;
 }
 
 function stopStemWatch(engine: EngineState): void {

@@ -1,6 +1,7 @@
 import type { RefrigerantRecord, Side } from '../formulas/refrigerant-table';
 import { gaugeBounds } from '../formulas/saturation';
 import type { Loose } from '../formulas/presence';
+import type { EndOfCheck } from '../../global-vars/fields/system-profile';
 import type { EquipmentRecord, TestMode } from '../../global-vars/records';
 import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
 import type { Collaborators, EngineGlobals } from './collaborators';
@@ -180,6 +181,8 @@ export abstract class EngineState extends SystemUnderTest {
   /** Counts `time` while the check whether the charge stays in range is on. */
   charge_airflow_ticks: ReturnType<typeof setInterval> | undefined;
   charge_airflow_timer_in_range_complete = false;
+  /** What "Finish" saves, once that check has ended. */
+  charge_airflow_end?: EndOfCheck;
   time = 0;
   delay = 1000;
   time_display = 0;

@@ -89,6 +89,17 @@ export interface SystemProfileFields extends HomeFields, HeatingFields {
   retrofitRefrigerant?: boolean;
 }
 
+/** What a guided charge had found when the check of the charge ended. */
+export interface EndOfCheck {
+  /** In the words of its last step. */
+  says: string;
+  /** What instruments read, and their labels. */
+  data: Partial<Record<string, unknown>>;
+  source: Partial<Record<string, string | null>>;
+  /** Which readings had settled; none where that wasn't tested. */
+  stable?: Partial<Record<string, boolean>>;
+}
+
 /** A guided charge that is not finished. */
 export interface GuidedCharge {
   /** ms */
@@ -103,6 +114,8 @@ export interface GuidedCharge {
   log: number[];
   /** The circuit that is charged; older records name none. */
   circuit?: '' | 2 | 3 | 4;
+  /** Only "Finish" is left to tap. */
+  end?: EndOfCheck;
 }
 
 /** What was added to a system or taken out during a job. */

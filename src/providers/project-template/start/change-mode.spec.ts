@@ -68,6 +68,17 @@ describe('changing the mode', () => {
     expect(engine.targets.superheat_non_fixed).toBe(8);
   });
 
+  it('leaves a charge whose check has ended to be saved', () => {
+    const { engine, globals } = createEngine();
+    const source = { pressure_condenser: 'Fieldpiece' };
+    const end = { says: 'Charge & Airflow Complete', data: { pressure_condenser: 340 }, source };
+    const ended = { charge_airflow_end: end, charge_airflow_precheck: true, charge_airflow_current_step: 24 };
+    Object.assign(engine, ended, { charge_airflow_timer_in_range_complete: true });
+    for (const mode of ['Gas Furnace', 'efficiency'] as const) changeMode(engine, globals, mode, async () => undefined);
+    vi.runAllTimers();
+    expect(engine).toMatchObject(ended);
+  });
+
   it('keeps what has been weighed in the quick tests, and ends the check of their charge', () => {
     const { engine, globals } = createEngine();
     engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -2, tank: null }];

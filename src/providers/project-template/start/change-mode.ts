@@ -68,8 +68,8 @@ function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: 
   if (isOther) engine.startOver();
   vars.mode = engine.mode = mode;
   if (isOther) {
-    // Whether the charge stays in range shows only while the system cools.
-    engine.stopTimer();
+    // Whether the charge stays in range shows only while the system cools. If that is known, it can still be saved.
+    if (!engine.charge_airflow_end) engine.stopTimer();
     // What has been weighed is none of the readings that go.
     resumeCharge(engine);
   }
