@@ -4,7 +4,7 @@ import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey, type Reading } from './keys';
-import { holdCaptured } from './taken-off';
+import { keepCaptured } from './taken-off';
 import { freeUnsent, isOwnLabel, type ReadingSide, type Sender } from './live-readings';
 
 const GROUPS = {
@@ -73,7 +73,7 @@ export function endCapture(engine: EngineState, side: ReadingSide, key: string):
   data[captureMark(key)] = undefined;
   if (isOwnLabel(source[key])) return;
   const sender = (engine.senders[side] as ReadonlyMap<string, Sender>).get(key);
-  if (sender && sender.label === source[key]) holdCaptured(engine, side, key);
+  if (sender && sender.label === source[key]) keepCaptured(engine, side, key);
   else leaveBehind(data, source, key);
 }
 

@@ -153,17 +153,17 @@ export function returnSubmitted(engine: EngineState, kept: HeldSubmitted): void 
   engine.submittedCooling = { ...kept, of: engine.data, off: new Map(held.map((key) => [key, undefined])) };
 }
 
-/** Holds a reading whose capture has ended, until its instrument measures a running system. */
-export function holdCaptured(engine: EngineState, side: ReadingSide, key: string): void {
-  const isCooling = side === 'cooling';
-  const [gauges, labels]: Values[] = isCooling
-    ? [engine.data, engine.source]
-    : [engine.data_heating, engine.source_heating];
-  const kept = isCooling ? (engine.submittedCooling = coolingOff(engine)) : (engine.furnaceOff = furnaceOff(engine));
-  kept.data[key] = gauges[key];
-  if (isCooling) engine.submittedCooling!.source[key] = labels[key];
-  kept.off.set(key, undefined);
-  (engine.senders[side] as Map<string, unknown>).delete(key);
+/** Keeps a reading whose capture ends with its test. It counts for another one if its instrument is taken off soon. */
+export function keepCaptured(engine: EngineState, side: ReadingSide, key: string): void {
+  if (side === 'cooling') {
+    const { data, source }: { data: Values; source: Values } = engine;
+    const kept = (engine.submittedCooling = coolingOff(engine));
+    [kept.data[key], kept.source[key]] = [data[key], source[key]];
+  } else {
+    const gauges: Values = engine.data_heating;
+    engine.furnaceOff = furnaceOff(engine);
+    engine.furnaceOff.data[key] = gauges[key];
+  }
 }
 
 /** A saved test holds what was submitted. Where instruments are off, it stays for another one until then, ms. */
@@ -212,26 +212,27 @@ function followCooling(engine: EngineState): boolean {
   followAdjusted(kept, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.cooling.has(key as DataKey));
   let hasChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
-    const [mark, sender, isOff] = [captureMark(key), senders.cooling.get(key), off.has(key)];
-    // The technician has cleared it, typed it anew or captured another one.
-    const isOther = !hasReading(data[key]) || (!labels[key] && data[key] !== kept.data[key]);
-    const isOwn = isOff ? isOther : !!gauges[mark];
-    const isLive = !idle.has(key) && (isOff ? hasReading(off.get(key) as Reading) : !!sender);
-    if (isOwn) off.delete(key);
-    else if (isOff ? isLive || isOver : !isLive && !isOver) {
-      hasChanged = true;
-      if (isOff) {
-        off.delete(key);
-        gauges[mark] = labels[key] = null;
-        if (!isLive) gauges[key] = null;
-      } else {
-        off.set(key, sender && gauges[key]);
-        if (sender) stopSending(engine, 'cooling', key, sender.label);
-        [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
-        gauges[mark] = until ? null : now;
-      }
+    const [mark, sender] = [captureMark(key), senders.cooling.get(key)];
+    if (off.has(key)) {
+      const isCleared = !hasReading(data[key]) || (!labels[key] && data[key] !== kept.data[key]);
+      const isOff = idle.has(key) || !hasReading(off.get(key) as Reading);
+      if (isOff && !isOver && !isCleared) continue;
+      off.delete(key);
+      if (isCleared) delete kept.data[key];
+      else gauges[mark] = labels[key] = null;
+      if (isOff && !isCleared) gauges[key] = null;
+    } else {
+      // The technician has captured another one.
+      if (gauges[mark]) delete kept.data[key];
+      // Silent instruments leave nothing for another test.
+      const isOff = sender ? idle.has(key) : !until;
+      if (!isOff || isOver || gauges[mark]) continue;
+      off.set(key, sender && gauges[key]);
+      if (sender) stopSending(engine, 'cooling', key, sender.label);
+      [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
+      gauges[mark] = until ? null : now;
     }
-    if (isOwn || isOver) delete kept.data[key];
+    hasChanged = true;
   }
   return hasChanged;
 }

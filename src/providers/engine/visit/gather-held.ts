@@ -159,7 +159,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
   const { of, off: _off, seen: _seen, ...submitted } = engine.submittedCooling ?? {};
-  const isSubmitted = !!of && of === engine.data;
+  const isSubmitted = of === engine.data && !engine.submittedCooling?.until;
   const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
