@@ -196,3 +196,26 @@ test('what was typed is there again after the phone has ended the app, and is no
   await next.setViewportSize({ width: 568, height: 320 });
   for (const answer of await question.getByRole('button').all()) await expect(answer).toBeInViewport({ ratio: 1 });
 });
+
+test('the question whose a guided charge is waits until the number is typed', async ({ app, page }) => {
+  await app.start();
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  await page.evaluate(() => {
+    const { engine, vars } = window.zelvora!;
+    const time = Date.now() - 50 * 60_000;
+    engine.showChargeAirflow = true;
+    vars.projects['staging'].guided_charge = { time, step: 7, live: false, by_approach: false, steps: {}, log: [-12] };
+  });
+  const entries = page.getByRole('spinbutton');
+  const question = page.getByRole('alertdialog', { name: 'Another System?' });
+  await entries.first().click();
+  await page.keyboard.type('118');
+  await page.keyboard.press('Enter');
+  // The app looks each second whether the technician works again.
+  await page.keyboard.type('131.5', { delay: 500 });
+  await expect(entries.nth(1)).toHaveValue('131.5');
+  await expect(question).toHaveCount(0);
+  await page.getByRole('button', { name: 'Submit' }).first().click();
+  await expect(question).toBeVisible();
+});

@@ -7,6 +7,7 @@ import type { BackButtonEvent } from '../platform/back-presses';
 import { AskOnce } from '../providers/dialogs/ask-once';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
 import { escapeMarkup } from '../providers/engine/units/number-text';
+import { isInEntry, pauseInTyping } from './typing';
 
 /** Texts are never read as markup; "<br>" alone becomes a line break. */
 const plainLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
@@ -40,7 +41,7 @@ export class AppDialogs extends Dialogs {
   private readonly questions = new AskOnce();
 
   override isAsking(): boolean {
-    return !!document.querySelector('ion-alert, ion-action-sheet');
+    return isInEntry() || !!document.querySelector('ion-alert, ion-action-sheet');
   }
 
   async tell(title: string, text: string, button = 'OK', place?: AlertPlace): Promise<void> {
@@ -54,6 +55,7 @@ export class AppDialogs extends Dialogs {
     place?: AlertPlace,
   ): Promise<B | null> {
     return this.questions.ask(`${title}\n${text}`, async () => {
+      await pauseInTyping();
       if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
       try {
         const alert = await this.open(async () => AlertController, {

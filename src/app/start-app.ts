@@ -42,6 +42,7 @@ import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
 import { StartUp } from './startup';
 import { dropStrayTaps } from './stray-taps';
+import { followTyping } from './typing';
 
 /** For services that are made while others are still being made. */
 function onDemand<T>(service: ProviderToken<T>): () => T {
@@ -101,6 +102,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writePlainNumber);
   selectNumbers(document);
+  followTyping(document);
   // The phone may end an app that nobody sees. Registered first: other listeners then store the finished entry.
   document.addEventListener('visibilitychange', () => document.hidden && finishEntry());
   const { injector } = await bootstrapApplication(RootComponent, {

@@ -16,7 +16,7 @@ export interface AlertPlace {
 
 /** Alerts, questions, sheets, overlays and toasts in the app's fixed wording shapes. */
 export abstract class Dialogs {
-  /** Whether a question is open. What the app asks by itself has to wait. */
+  /** Whether a question is open, or the user is in an entry. What the app asks by itself has to wait. */
   isAsking?(): boolean;
   /** One sentence and one button; settles when it is closed. */
   abstract tell(title: string, text: string, button?: string, place?: AlertPlace): Promise<void>;

@@ -229,6 +229,7 @@ export const PROJECT_FIELDS = {
   report_unsent: 'phone', // whether its report is still to be sent
   submission_unanswered: 'phone', // what was submitted without an answer
   stays: 'phone', // where the customer was served
+  previous_stay: 'phone', // where the previous one was
   customers_without_test: 'phone',
 } as const satisfies Record<
   Exclude<keyof ProjectRecord, JoinedName> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,

@@ -105,6 +105,8 @@ export interface ProjectRecord
   measured_since?: string[];
   /** Where the quick tests' present customer was served, in order. */
   stays?: Stay[];
+  /** Where their previous customer was served last. Gone as soon as the phone knows where the present one is served. */
+  previous_stay?: Stay;
   /**
    * Customers of the quick tests who have no test, or whose tests were all given to others: the keys of their sites, and
    * when they were served last, ms.

@@ -1269,6 +1269,26 @@ it.each<[string, suction?: number, head?: number]>([
   expect([pressure_evaporator ?? undefined, pressure_condenser ?? undefined]).toEqual([suction, head]);
 });
 
+const AT_BOBS_HOUSE = '9:00 at 38.3 | 9:00 head 350 | 9:10 test';
+it.each<[string, day: string, airflow?: number]>([
+  ['leaves the gauges at the next house', AT_BOBS_HOUSE],
+  ['leaves them, too, if it was typed after a test', `8:01 test | 8:02 airflow 1500 | ${AT_BOBS_HOUSE}`],
+  ['leaves them if the next customer was named in advance', `8:20 type Bob | 8:50 restart | ${AT_BOBS_HOUSE}`],
+  ['leaves them the next day', '32:00 at 38.3 | 32:00 head 350 | 32:10 test'],
+  ['stays if only the name was wrong', '8:20 type Bob | 9:00 head 350 | 9:10 test', 1400],
+  // There the phone finds its place late, after a pause that was longer than the drive.
+  [
+    "stays if it was typed in the next customer's basement",
+    '8:30 search | 8:40 airflow 1200 | 10:00 at 38.3 | 10:00 head 350 | 10:10 test',
+    1200,
+  ],
+])('what was typed and is in no test %s', async (_, day, airflow) => {
+  const phone = await quickTests();
+  await phone.live(`7:00 at 38 | 7:50 type Ann | 8:00 airflow 1400 | ${day}`);
+  const { data } = phone.globals.projects[STAGING].tests!.at(-1)!.testInfo as { data: Record<string, unknown> };
+  expect([data['airflow'], data['pressure_condenser']]).toEqual([airflow, 350]);
+});
+
 it.each([
   ['stays if both were typed again', [0.3, 0.4], 0.7],
   ['is gone if only one of them was', [0.3], undefined],

@@ -33,7 +33,10 @@ import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import {
   arrivalAtNewHouse,
   arrivalAtTested,
+  firstWorkplace,
   isNextStayNearPrevious,
+  lastStayBefore,
+  POSITION_ERROR,
   startAtOtherHouse,
   startOfGiven,
   startOfNamedNext,
@@ -173,6 +176,7 @@ export function endVisit(engine: RecordsState, ages: Ages, tested?: number): voi
   if (tested) facts.tests = [...facts.tests, tested].sort((one, other) => one - other);
   const since = startOfNamelessNext(facts);
   if (since) begin(engine, ages, since, facts, {});
+  dropTypedAtPrevious(engine, ages, facts);
 }
 
 /**
@@ -259,6 +263,16 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   takeEntries(engine);
 }
 
+/** Takes what was typed at the previous customer's house off the gauges, once the present one is served at another. */
+function dropTypedAtPrevious(engine: RecordsState, ages: Ages, facts: VisitFacts): void {
+  const { activeProject, projects } = engine.globalVars;
+  const { previous_stay: previous, stays = [] } = projects[STAGING];
+  const served = previous && firstWorkplace({ ...facts, stays });
+  if (!served || activeProject !== STAGING) return;
+  delete projects[STAGING].previous_stay;
+  if (isFar(previous, served, POSITION_ERROR)) dropTyped(engine, ages, previous.to);
+}
+
 /** ms that a phone needs to find its place. If the last work is longer ago, it noticed the new house late. */
 const FINDING = 60_000;
 
@@ -277,7 +291,8 @@ function begin(
 ): void {
   const { globalVars } = engine;
   const held = heldForNext(engine, facts, ages, since);
-  const { guided_charge } = globalVars.projects[STAGING];
+  const project = globalVars.projects[STAGING];
+  const { guided_charge } = project;
   if (guided_charge && ages.isSince(arrived, `${OF_PROJECT}guided_charge`)) held.guided_charge = guided_charge;
   // `since` is 0 if all earlier work was for this customer: then there is no previous system.
   const [previousSystem, stays] = [since ? ages.systemBefore(since) : undefined, workingStaysSince(facts, since)];
@@ -291,6 +306,7 @@ function begin(
   const isFoundLate = !isEntered && stays.length > 0 && facts.now - worked >= FINDING;
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
+  project.previous_stay = lastStayBefore(facts, arrived) ?? project.previous_stay;
   nextCustomer(globalVars, { ...next, since, system, previousSystem, held, stays });
   ages.beginNextCustomer(isEntered, !isEntered && stays.length ? since : 0);
   endCharge(engine);

@@ -51,6 +51,8 @@ const CORRECTING = 5 * MINUTE;
 const TESTS_APART = 60 * MINUTE;
 /** ms that the technician needs at least to pack up and walk next door. */
 const WALK = 8 * MINUTE;
+/** ms in which nobody packs up and drives away. If the app was suspended for longer, the phone may be elsewhere. */
+export const STILL_HERE = 4 * MINUTE;
 
 /** km from which on work is at another house, if the customer was named before his first test: his site may be big. */
 const LARGE_SITE = 1;
@@ -174,6 +176,20 @@ function endOfDriveBetweenStays(facts: VisitFacts): number | undefined {
 export function isNextStayNearPrevious({ stays }: VisitFacts, since: number): boolean {
   const next = stays.findIndex(({ to }) => to >= since);
   return next > 0 && !isFar(stays[next - 1], stays[next], POSITION_ERROR);
+}
+
+/** The first stay with any work. */
+export const firstWorkplace = (facts: VisitFacts): Stay | undefined =>
+  facts.stays.find((stay) => isWithin(stay, timesOfWork(facts)));
+
+/**
+ * The last stay before the next customer began, who is served from `since` on, ms. It lasts as long as the technician was
+ * there for sure: in the next customer's basement, the phone finds its place late.
+ */
+export function lastStayBefore({ stays, tests }: VisitFacts, since: number): Stay | undefined {
+  const last = stays.findLast(({ from }) => from < since);
+  const tested = tests.findLast((time) => time < since) ?? 0;
+  return last && { ...last, to: Math.max(last.to + STILL_HERE, tested) };
 }
 
 /** The end of the drive between the latest two successive tests that may be two customers', ms. */

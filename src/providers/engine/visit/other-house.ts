@@ -9,6 +9,7 @@ import {
   type EquipmentRecord,
   type ProjectRecord,
   type SiteRecord,
+  type Stay,
 } from '../../global-vars/records';
 import { takeEntries } from '../equipment/active-system';
 import type { RecordsState } from '../saved-tests/records-state';
@@ -17,7 +18,7 @@ import type { Values } from '../state/held-readings';
 import { captureMark, legs } from '../state/keys';
 import { textOf, type Ages } from './ages';
 import { handOver } from './customer';
-import { arrivalAtNewHouse, type VisitFacts } from './drive';
+import { arrivalAtNewHouse, POSITION_ERROR, type VisitFacts } from './drive';
 import { dropHeld } from './fresh-readings';
 import { heldReadings } from './gather-held';
 import { gatherFacts } from './visit-facts';
@@ -52,6 +53,8 @@ interface Brought {
   ages: Record<string, number>;
   /** When the phone noticed that the quick tests' present customer began, ms. */
   began: number;
+  /** Where their previous customer was served last, if the present one hasn't been served yet. */
+  previous?: Stay;
   /** The site that the quick tests served. */
   served?: SiteRecord;
   /** The project's system, if it was copied from the quick tests'. */
@@ -79,7 +82,8 @@ export class OtherHouse {
     const { ages, engine } = this;
     const { globalVars } = engine;
     this.brought = undefined;
-    if (!globalVars.projects[STAGING]?.stays?.length) return;
+    const { previous_stay: previous, stays } = globalVars.projects[STAGING] ?? {};
+    if (!previous && !stays?.length) return;
     const { data = {}, data_heating = {} } = heldReadings(engine) ?? {};
     const system = isNew ? globalVars.equipmentOf(project) : undefined;
     this.askedAt = -Infinity;
@@ -89,6 +93,7 @@ export class OtherHouse {
       ages: ages.times,
       began: ages.began,
       readings: { data, data_heating },
+      previous,
       served: globalVars.siteOf(STAGING),
       system,
       plate: plateOf(globalVars.equipmentOf(STAGING)),
@@ -124,7 +129,9 @@ export class OtherHouse {
 
   /** Drops what is the previous customer's, now that the phone has found out where it is. */
   private settle(brought: Brought, here: Position): void {
-    const { began, project, facts } = brought;
+    const { began, facts, previous, project } = brought;
+    if (previous && isFar(previous, here, POSITION_ERROR)) this.drop(brought, previous.to);
+    if (!facts.stays.length) return;
     // The project may be begun at the office, for a saved site that is elsewhere.
     const site = this.engine.globalVars.siteOf(project) ?? {};
     const house = isGuessed(site) ? here : (positionOf(site) ?? here);

@@ -6,11 +6,10 @@ import type { EngineState } from '../state/engine-state';
 import { exactPosition } from '../state/exact-position';
 import { isHeard } from '../state/live-readings';
 import { isEntry, type Ages } from './ages';
+import { STILL_HERE } from './drive';
 import { begunSince, readingTimes } from './visit-facts';
 
 const MINUTE = 60_000;
-/** ms in which nobody packs up and drives away. If the app was suspended for longer, the phone may be elsewhere. */
-const STILL_HERE = 4 * MINUTE;
 
 /**
  * What is entered in the quick tests belongs to the customer at whose house the phone is. So the phone looks for its

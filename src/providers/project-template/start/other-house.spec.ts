@@ -158,6 +158,16 @@ it.each([
     NOTHING,
   ],
   [
+    'at another house, for a customer who was named before the drive',
+    '8:10 at 38 | 8:10 name Ann | 8:12 airflow 1150 | 8:40 name Bob | 8:50 at 39 | 8:50 start efficiency',
+    NOTHING,
+  ],
+  [
+    'at the same house, for a customer whose name was corrected',
+    '8:10 at 38 | 8:10 name Ann | 8:12 airflow 1150 | 8:40 name Bob | 8:50 start efficiency',
+    '1150 - - - -',
+  ],
+  [
     'at another house, where a reading is typed first, though no test was saved before',
     '8:10 at 38 | 8:10 serial A-1 | 8:12 airflow 1150 | 8:50 at 39 | 8:50 suction 118 | 8:55 start efficiency',
     '- - 118 - -',
