@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
+import { endTest, noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
 import { handleManifoldPressure } from '../../measure/furnace/readings/follow-ups';
 import { rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
 import { measuringScreen } from './measuring.fixture';
@@ -223,6 +223,18 @@ describe('clocking the gas meter', () => {
     handleManifoldPressure(engine, '');
     await screen.page.captureManifoldPressure('after');
     expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
+  });
+
+  it("takes no analyzer's pressure for that after the adjustment which was captured before it", async () => {
+    const { engine, navigation, page } = screen;
+    const { data_heating: data } = engine;
+    noteSender(engine, 'heating', 'pressure_manifold', { label: 'Caldrix', slot: null });
+    [data.pressure_manifold, engine.source_heating.pressure_manifold] = [3.5, 'Caldrix'];
+    endTest(engine, 'Caldrix');
+    await page.captureManifoldPressure('before');
+    await page.captureManifoldPressure('after');
+    expect([data.pressure_manifold_before_captured, data.pressure_manifold_after_captured]).toEqual([true, false]);
+    expect(navigation.opened).toHaveLength(1);
   });
 
   it('keeps the gas input of a submitted low fire when the furnace is turned up before the screen', () => {

@@ -244,8 +244,9 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { data_heating: data } = engine;
     const key = stage === 'low_fire' ? 'pressure_manifold_low_fire' : 'pressure_manifold';
     const pressure = data[key];
-    // A pressure that was submitted earlier says nothing about how the valve stands now.
-    if (!isEntered(pressure) || isReturned(engine, key)) return this.showModal('list-pressures');
+    // One that was submitted earlier, or is captured as that before, says nothing about how the valve stands now.
+    const isOld = stage === 'after' && engine.results.heating.has(key) && pressure === data.pressure_manifold_before;
+    if (!isEntered(pressure) || isOld || isReturned(engine, key)) return this.showModal('list-pressures');
     const slot = `pressure_manifold_${stage}` as const;
     data[slot] = pressure;
     data[`${slot}_captured`] = true;

@@ -33,6 +33,7 @@ import type { ClockedMeter, Values } from '../state/held-readings';
 import { captureMark, type Reading } from '../state/keys';
 import { measureHere } from '../state/left-analyzer';
 import { bringBack, leaveToTest } from '../state/live-readings';
+import { returnFlueGas } from '../state/rising-oxygen';
 import {
   labelOf,
   RETURNED,
@@ -304,6 +305,7 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const { activeProject = '' } = globalVars;
   const project = globalVars.projectOf();
   if (group) measureHere(engine, group);
+  returnFlueGas(engine);
   if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
   // Submitting the valve's pressure confirms it, even if it had only come back from the record.
@@ -355,7 +357,9 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
       if (test) engine.openedTest = { test, data: of };
     }
   }
-  const test = hasTwoTests(project) ? undefined : savedTestOf(project, present, 'furnace');
+  // The last quick test may be the previous customer's.
+  const goesOn = activeProject !== STAGING && !hasTwoTests(project);
+  const test = goesOn ? savedTestOf(project, present, 'furnace') : undefined;
   if (
     !submittedHere(engine) &&
     test &&

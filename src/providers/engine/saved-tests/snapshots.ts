@@ -8,12 +8,14 @@ import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars
 import { exactPosition } from '../state/exact-position';
 import { endCaptures } from '../state/capture';
 import { clearAllCapturedValues, clearElectricalReadings, endFurnaceCaptures } from '../state/clearing';
+import { returnFlueGas } from '../state/rising-oxygen';
 import { expireSubmitted } from '../state/taken-off';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
 import { appendTest, placeTestInOrOut, replacesFurnaceTests } from './placement';
 import { jsonCopy } from '../../global-vars/copies';
+import { recalculateHeating } from '../pass/recalculate';
 import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
 import { resetDuctTest, partOf } from './program-copies';
@@ -167,6 +169,7 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
   const { globalVars, collaborators } = engine;
   engine.beforeTest();
   const project = globalVars.projectOf();
+  if (returnFlueGas(engine)) recalculateHeating(engine);
   followFurnace(engine);
   const record = newTestRecord(engine, type);
   record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;

@@ -13,6 +13,7 @@ import {
 } from './heating-keys';
 import type { Reading } from './keys';
 import { dropSent, stopSending } from './live-readings';
+import { returnFlueGas } from './rising-oxygen';
 import { submittedOf } from './submitted-readings';
 
 const MOST_CELLS = 6;
@@ -55,6 +56,7 @@ export function hasStage(engine: EngineState, stage: StageSuffix): boolean {
 export function turnToStage(engine: EngineState, next: StageSuffix): void {
   const { active_heating_stage_or_cell: before, analyzing, senders } = engine;
   if (next === before) return;
+  returnFlueGas(engine);
   // That was read at another furnace, and has no place at this one.
   if (analyzing?.left) dropSent(engine, 'Caldrix');
   // The first cell keeps only its flue gas: the readings of the furnace itself go on with the next cell.

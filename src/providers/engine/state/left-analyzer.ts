@@ -1,5 +1,6 @@
 import type { EngineState } from './engine-state';
 import { stageOf } from './heating-keys';
+import { renewSaved } from './live-readings';
 
 /*
  * A combustion analyzer may go on measuring while the technician leaves a furnace. What it has read last belongs to that
@@ -15,7 +16,7 @@ export function beginAnalyzing(engine: EngineState, label: string, since: number
   engine.analyzing = { since };
   for (const [key, sender] of engine.senders.heating)
     if (sender.label === label && !sender.hasEnded && stageOf(key) === engine.active_heating_stage_or_cell)
-      sender.isSaved = undefined;
+      renewSaved(sender);
 }
 
 /**
@@ -35,9 +36,13 @@ const GROUPS: Partial<Record<string, string>> = {
   delta_t: 'temperature_measurements',
 };
 
+/** Whether the analyzer's test, if any, measures readings of that group. */
+export const isOfTest = ({ active_heating_mode = '' }: EngineState, group: string): boolean =>
+  group === (GROUPS[active_heating_mode] ?? 'pressure_measurements');
+
 /** Notes that the technician works with a group of the present furnace's readings. */
-export function measureHere({ active_heating_mode = '', analyzing }: EngineState, group: string): void {
-  if (group === (GROUPS[active_heating_mode] ?? 'pressure_measurements')) delete analyzing?.left;
+export function measureHere(engine: EngineState, group: string): void {
+  if (isOfTest(engine, group)) delete engine.analyzing?.left;
 }
 
 /** Notes that the technician goes on with this system. Perhaps it is the one that he had left. */

@@ -1,24 +1,30 @@
+import type { Collaborators } from './collaborators';
 import type { Data, HeatingData, HeatingSource, Source } from './families';
 import type { HeatingKey } from './heating-keys';
-import { captureMark, type DataKey } from './keys';
+import { captureMark, type DataKey, type Reading } from './keys';
 import { isFlueGas } from './heating-keys';
 import { THERMOSTAT } from './probe-sources';
 import { RETURNED, submittedOf, type SubmittedReadings } from './submitted-readings';
 
-/** The instrument that sends a reading now: its family's label, and the slot there. */
+/**
+ * The instrument that sends a reading now: its family's label, and the slot there. What becomes of the reading:
+ *
+ *                                          the instrument disconnects       its test ends
+ *     nobody has kept it                   it goes, unless it `outlasts`    it stays
+ *     submitted                            it stays                         it stays
+ *     saved by a quick test                it goes                          it stays until the instrument disconnects
+ *     submitted, then saved by one         it stays for this customer       it stays for this customer
+ */
 export interface Sender {
   label: string;
   slot: string | null;
-  /** The technician has submitted the reading: it goes on changing, and stays when the instrument disconnects. */
+  /** The technician has submitted the reading, though it goes on changing. */
   isResult?: boolean;
-  /**
-   * The instrument goes on with another stage, or is out of the technician's reach: its last reading stays, unless a
-   * quick test has saved it.
-   */
+  /** The instrument goes on with another stage, or is out of the technician's reach: its last reading stays. */
   outlasts?: boolean;
-  /** A quick test has saved the reading, which may therefore go when the instrument disconnects. */
-  isSaved?: boolean;
-  /** Its test has ended since: it stays until then, or until the next customer begins. */
+  /** When a quick test has saved the reading, ms; undefined once it is submitted anew, or measured at another flue. */
+  saved?: number;
+  /** A saved reading that is no longer sent. The next customer begins without it. */
   hasEnded?: boolean;
 }
 export interface Senders {
@@ -34,6 +40,9 @@ export type ReadingSide = keyof Senders;
 export type Results = Record<ReadingSide, Map<string, string>>;
 export const noResults = (): Results => ({ cooling: new Map(), heating: new Map() });
 
+/** The analyzer whose results stay on the gauges when its test ends. */
+const ANALYZER = 'Caldrix';
+
 /** What the engine looks up or works out itself. */
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];
 export const isOwnLabel = (label: unknown): boolean => OWN_SOURCES.includes(label);
@@ -44,6 +53,8 @@ export interface Analyzing {
   since: number;
   /** The technician has gone on to another furnace: of the one that he has left, the key of its system. */
   left?: { system?: string };
+  /** The last flue gas before its oxygen began to rise, with its labels (`rising-oxygen.ts`). */
+  flue?: Map<HeatingKey, [reading: Reading, label: string | null | undefined]>;
 }
 
 /** The engine's readings, and where they come from. */
@@ -139,8 +150,10 @@ export function noteSender(engine: LiveState, side: ReadingSide, key: string, se
   const { source, senders, results } = readingsOf(engine, side);
   // Without a label the reading may be this instrument's, too: an analyzer that has no value for it leaves none.
   if (source[key] && source[key] !== sender.label) return;
-  const { hasEnded, isResult, isSaved } = senders.get(key) ?? {};
-  senders.set(key, hasEnded ? sender : { ...sender, isResult, isSaved });
+  // What an analyzer measures anew takes the place of what was submitted.
+  const wasResult = sender.label === ANALYZER && results.get(key) === ANALYZER && !engine.outlasting.has(key);
+  const { hasEnded, isResult = wasResult, saved } = senders.get(key) ?? {};
+  senders.set(key, hasEnded ? sender : { ...sender, isResult, saved });
   results.delete(key);
 }
 
@@ -183,6 +196,10 @@ function outlast(engine: LiveState, side: ReadingSide, key: string): void {
 export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
   const { data, source, senders } = readingsOf(engine, side);
   const sender = senders.get(key);
+  if (sender?.label === label && sender.saved && sender.isResult) {
+    sender.hasEnded = true;
+    return;
+  }
   if (sender?.label === label) senders.delete(key);
   const isSubmitted = side === 'heating' && !!submittedOf(engine, key);
   // The instrument's last message had no value for this reading.
@@ -191,7 +208,7 @@ export function stopSending(engine: LiveState, side: ReadingSide, key: string, l
   if (source[key] !== label) return;
   if (isSubmitted) freeUnsent(engine, side, key);
   else if (sender?.isResult) becomeResult(engine, side, key);
-  else if (sender?.outlasts && !sender.isSaved) outlast(engine, side, key);
+  else if (sender?.outlasts && !sender.saved) outlast(engine, side, key);
   else freeUnsent(engine, side, key);
 }
 
@@ -208,12 +225,15 @@ export function stopSlot(engine: LiveState, label: string, slot?: string): void 
     if (slot === undefined || sender.slot === slot) stopSending(engine, side, key, label);
 }
 
-/** Empties what an instrument sends, also if it was to stay: it was read for another furnace. */
+/** Empties a reading, also if it was to stay. */
+function drop(engine: LiveState, side: ReadingSide, key: string, { label, slot }: Sender): void {
+  readingsOf(engine, side).senders.set(key, { label, slot });
+  stopSending(engine, side, key, label);
+}
+
+/** Empties what an instrument sends: it was read for another furnace. */
 export function dropSent(engine: LiveState, label: string): void {
-  for (const { side, key, sender } of sentBy(engine, label)) {
-    readingsOf(engine, side).senders.set(key, { label, slot: sender.slot });
-    stopSending(engine, side, key, label);
-  }
+  for (const { side, key, sender } of sentBy(engine, label)) drop(engine, side, key, sender);
 }
 
 /**
@@ -250,9 +270,13 @@ export function stopAwaiting(engine: LiveState, key: DataKey): void {
   if (sender) stopSending(engine, 'cooling', key, sender.label);
 }
 
-/** Has an instrument's last readings stay when it disconnects: the technician has submitted them. */
+/**
+ * Has an instrument's last readings stay when it disconnects: the technician has submitted them. What it has left of a
+ * saved test may be the previous customer's.
+ */
 export function keepResults(engine: LiveState, label: string): void {
-  for (const { sender } of sentBy(engine, label)) sender.isResult = true;
+  for (const { sender } of sentBy(engine, label))
+    if (!sender.hasEnded) Object.assign(sender, { isResult: true, saved: undefined });
 }
 
 /** Has the last readings of an instrument stay that still measures, when the technician walks out of its reach. */
@@ -261,12 +285,13 @@ export function keepLast(engine: LiveState, label: string): void {
 }
 
 /**
- * Empties the furnace's readings that have stayed without their instrument, once a quick test has saved them: they
- * would wait on the gauges for the next customer.
+ * Notes that a quick test has saved the furnace's readings. Those that have stayed without their instrument would wait on
+ * the gauges for the next customer, and go. What was submitted stays until then, since the test may be corrected.
  */
-export function leaveToTest({ data_heating, outlasting, senders, source_heating }: LiveState): void {
+export function leaveToTest(engine: LiveState & { collaborators: Pick<Collaborators, 'clock'> }): void {
+  const { collaborators, data_heating, outlasting, results, senders, source_heating } = engine;
   const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
-  for (const sender of senders.heating.values()) Object.assign(sender, { isSaved: true, isResult: undefined });
+  const saved = collaborators.clock.now();
   for (const [key, value] of outlasting)
     if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey)) {
       data[key] = source[key] = null;
@@ -275,28 +300,62 @@ export function leaveToTest({ data_heating, outlasting, senders, source_heating 
       if (!data[captureMark(rise)]) data[rise] = null;
     }
   outlasting.clear();
+  for (const sender of senders.heating.values()) sender.saved = saved;
+  for (const [key, label] of results.heating)
+    if (label === ANALYZER && source[key] === label && !data[captureMark(key)]) {
+      results.heating.delete(key);
+      senders.heating.set(key as HeatingKey, { label, slot: null, isResult: true, saved, hasEnded: true });
+    }
+}
+
+/** Keeps the readings of an instrument as they are, once it has ended its test. */
+export function endTest(engine: LiveState, label: string): void {
+  for (const { side, key, sender } of sentBy(engine, label))
+    if (sender.saved) sender.hasEnded = true;
+    else becomeResult(engine, side, key);
+}
+
+/** What was submitted of a furnace, and then saved by a quick test. */
+export type SavedResult = readonly [key: HeatingKey, value: Reading, sender: Sender];
+
+export const savedResults = ({ analyzing, data_heating, senders, source_heating }: LiveState): SavedResult[] =>
+  [...senders.heating]
+    .filter(([key, { isResult, label, saved }]) => saved && isResult && source_heating[key] === label)
+    .map(([key, sender]) => {
+      const [value] = analyzing?.flue?.get(key) ?? [data_heating[key]];
+      return [key, value, { ...sender, hasEnded: true }];
+    });
+
+/** Puts them back on the gauges after a restart. */
+export function returnResults(
+  { data_heating, senders, source_heating }: LiveState,
+  kept: readonly SavedResult[],
+): void {
+  for (const [key, value, sender] of kept) {
+    [data_heating[key], source_heating[key]] = [value, sender.label];
+    senders.heating.set(key, sender);
+  }
 }
 
 /**
- * Keeps the readings of an instrument as they are, once it has ended its test. Those that a quick test has saved go with
- * the instrument, unless the technician has submitted or captured them since.
+ * Takes what was saved until then, ms, and is no longer sent off the gauges: it is the previous customer's. True if there
+ * was anything.
  */
-export function endTest(engine: LiveState, label: string): void {
-  for (const { side, key, sender } of sentBy(engine, label))
-    if (!sender.isSaved || sender.isResult) becomeResult(engine, side, key);
-    else sender.hasEnded = true;
+export function dropEnded(engine: LiveState, until = Infinity): boolean {
+  const ended = [...engine.senders.heating].filter(([, { hasEnded, saved = 0 }]) => hasEnded && saved <= until);
+  for (const [key, sender] of ended) drop(engine, 'heating', key, sender);
+  return ended.length > 0;
 }
 
-/** Takes the saved readings of tests that have ended off the gauges: they are the previous customer's. */
-export function dropEnded(engine: LiveState): void {
-  for (const [key, { hasEnded, label }] of engine.senders.heating)
-    if (hasEnded) stopSending(engine, 'heating', key, label);
+/** Lets a reading count as measured just now: no test holds it yet, and nobody has submitted it. */
+export function renewSaved(sender: Sender): void {
+  if (sender.saved) sender.isResult = sender.saved = undefined;
 }
 
 /** To be called when a customer or project begins that has no test yet: none holds what is on the gauges. */
 export function forgetSaved(engine: LiveState): void {
   for (const [key, sender] of engine.senders.heating) {
-    sender.isSaved = undefined;
+    renewSaved(sender);
     if (sender.hasEnded) becomeResult(engine, 'heating', key);
   }
 }

@@ -39,9 +39,9 @@ type Labelled = [data: Values, source: Values];
 /** The readings that count as typed, captured or finished, and don't just follow an instrument. */
 function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sender>, keys: readonly string[]): Labelled {
   const isResult = (key: string): boolean => {
-    const { label, isResult: isKept, outlasts, isSaved } = senders.get(key) ?? {};
-    if (label === source[key] && outlasts && !isSaved) return true;
-    const isLive = label === source[key] && !isKept;
+    const { label, isResult: isKept, outlasts, saved } = senders.get(key) ?? {};
+    if (label === source[key] && outlasts && !saved) return true;
+    const isLive = label === source[key] && (!isKept || !!saved);
     return TESTERS.includes(source[key]) && !isLive && Number.isFinite(Number(data[key]));
   };
   const held = keys.filter((key) => {
@@ -117,9 +117,11 @@ function joinReadings([data, source]: Labelled, [before, ofBefore]: Labelled): L
  * technician has submitted.
  */
 function furnaceOf(engine: RecordsState): [...Labelled, ReadonlyMap<string, Sender>] {
-  const { data_heating, senders, source_heating, submitted: kept } = engine;
-  if (!kept) return [data_heating, source_heating, senders.heating];
+  const { analyzing, data_heating, senders, source_heating, submitted: kept } = engine;
   const [data, source]: Labelled = [{ ...data_heating }, { ...source_heating }];
+  // The analyzer's probe may be on its way out of the flue.
+  for (const [key, [value, label]] of analyzing?.flue ?? []) [data[key], source[key]] = [value, label];
+  if (!kept) return [data, source, senders.heating];
   const sent = new Map<string, Sender>(senders.heating);
   for (const [key, { label }] of senders.heating) {
     const isSent = source[key] ? source[key] === label : !isAnswer(data[key]);

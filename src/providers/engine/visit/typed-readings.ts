@@ -8,7 +8,7 @@ import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
-import { forgetSaved, isHeard } from '../state/live-readings';
+import { forgetSaved, isHeard, returnResults, savedResults, type SavedResult } from '../state/live-readings';
 import { followTakenOff } from '../state/taken-off';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { takePowers } from '../equipment/electrical-settings';
@@ -43,6 +43,7 @@ interface Stored extends HeldReadings {
   waiting?: WaitingReadings;
   /** The furnace's readings that an instrument has left behind, and that nobody has typed since. */
   left?: string[];
+  results?: SavedResult[];
 }
 
 /** Takes back what a demo had changed in the record when the app ended. Photos stay. */
@@ -78,17 +79,20 @@ export class TypedReadings {
     const entered = this.visit.ages.ofRecords;
     const place = placeOnScreen(this.engine);
     const isFirst = !place.circuit && !place.stage;
-    if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
+    const results = savedResults(this.engine);
+    const hasOthers = !!results.length || !!Object.keys({ ...entered, ...waiting?.others }).length;
+    if (!held && !system && isFirst && !hasOthers) return '';
     const { outlasting, senders } = this.engine;
     const { data_heating: furnace, source_heating: source } = held ?? NOTHING;
     // A reading of the stage that isn't shown, whose instrument is still on.
     const isSent = (key: string): boolean => {
-      const { label, outlasts } = senders.heating.get(key as HeatingKey) ?? {};
-      return !!outlasts && label === source[key];
+      const { isResult, label, outlasts } = senders.heating.get(key as HeatingKey) ?? {};
+      return !!outlasts && !isResult && label === source[key];
     };
     const left = Object.keys(furnace).filter((key) => outlasting.get(key) === furnace[key] || isSent(key));
     const { renewals } = this.visit.ages;
-    return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left, renewals });
+    const others = { project, system, entered, waiting, left, results, renewals };
+    return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), ...others });
   }
 
   /** Lets submitted readings count in place of instruments that have been taken off. */
@@ -167,7 +171,10 @@ export class TypedReadings {
     // Which half of a program's test the gauges showed. A contractor's test follows the mode, whose readings are here.
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
-    if (comesBack) this.take(kept);
+    if (comesBack) {
+      returnResults(this.engine, kept.results ?? []);
+      this.take(kept);
+    }
     const readings: Values = this.engine.data_heating;
     for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);

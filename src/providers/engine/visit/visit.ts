@@ -1,20 +1,27 @@
 import { VISIT_LENGTH } from '../state/visit-length';
 import { makeHeatingActive } from '../state/heating-stage';
 import { leaveAnalyzer } from '../state/left-analyzer';
-import { forgetSaved } from '../state/live-readings';
+import { dropEnded, forgetSaved } from '../state/live-readings';
 import { partUnit } from '../../global-vars/quick-tests/system-of-test';
 import { savedSite } from '../../global-vars/quick-tests/sites';
 import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { timeOf } from '../../global-vars/quick-tests/visit-times';
 import { nextUser } from '../../global-vars/quick-tests/next-user';
 import type { ProjectType } from '../../global-vars/project-types';
-import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests/quick-tests';
+import {
+  DRIVE,
+  earlierSystemsAt,
+  heldByProject,
+  NOTED_SITE,
+  othersAtSite,
+} from '../../global-vars/quick-tests/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { changeHands, giveTest, siteOfTest } from '../../global-vars/quick-tests/given-test';
 import { isNamed } from '../../global-vars/names';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { beginSystem } from '../equipment/resets';
 import { ownSystem, returnLent } from '../equipment/running-demo';
+import { recalculateHeating } from '../pass/recalculate';
 import { forgetMode } from '../pass/test-mode';
 import type { RecordsState } from '../saved-tests/records-state';
 import { Ages } from './ages';
@@ -75,6 +82,8 @@ export class Visit {
       this.charge.follow();
     }
     this.endIfLeft();
+    // What an analyzer has left of a saved test waits for its correction, but not for the next customer.
+    if (dropEnded(engine, engine.collaborators.clock.now() - DRIVE)) recalculateHeating(engine);
     // The four hours have just passed: the next customer's first reading is typed at the first circuit or stage.
     if (ages.isOver && !this.hasEnded) {
       engine.circuit_number = '';

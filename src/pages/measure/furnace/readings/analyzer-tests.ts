@@ -1,5 +1,8 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { hasReading } from '../../../../providers/engine/formulas/presence';
+import { isOfTest } from '../../../../providers/engine/state/left-analyzer';
 import type { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
+import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
 
 /** How the analyzer is asked for each of its tests beside the flue's. */
 const STARTS = {
@@ -22,7 +25,7 @@ const PAUSE = 1_000;
 export class AnalyzerTests {
   constructor(
     private readonly analyzer: Analyzer,
-    private readonly engine: Pick<RAVAzedavo, 'active_heating_mode'>,
+    private readonly engine: RAVAzedavo,
   ) {}
 
   get connected(): boolean {
@@ -31,6 +34,19 @@ export class AnalyzerTests {
 
   isRunning(test: AnalyzerTest): boolean {
     return this.engine.active_heating_mode === test;
+  }
+
+  /**
+   * Ends the running test once it has measured something for that group: the technician submits it, and takes the hose
+   * or the probes off.
+   */
+  endSubmitted(group: string): void {
+    const { analyzer, engine } = this;
+    const hasMeasured = [...engine.senders.heating].some(
+      ([key, { label, hasEnded, outlasts }]) =>
+        label === CALDRIX_SOURCE && !hasEnded && !outlasts && hasReading(engine.data_heating[key]),
+    );
+    if (analyzer.connected && isOfTest(engine, group) && hasMeasured) analyzer.stopTest();
   }
 
   /** Ends the running test and begins another one, or none. It goes on when the page closes. */

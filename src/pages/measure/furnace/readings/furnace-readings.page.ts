@@ -120,8 +120,8 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   async submit(): Promise<void> {
     this.engine.checkHeatingTargets();
-    // Not for pressures, which are captured one by one while a valve is turned.
-    if (this.kind?.group !== 'pressure') keepResults(this.engine, CALDRIX_SOURCE);
+    keepResults(this.engine, CALDRIX_SOURCE);
+    this.tests.endSubmitted(`${this.kind?.group}_measurements`);
     await this.complete(this.kind?.group);
   }
 

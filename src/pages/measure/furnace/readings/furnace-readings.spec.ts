@@ -136,10 +136,13 @@ describe('with an analyzer', () => {
     while (!bench.caldrix.connected) await after(50);
     await connecting;
     await after(6_000);
-    const needs = { ...page, tests: new AnalyzerTests(bench.caldrix, page.engine), toMainScreen: () => undefined };
+    const tests = new AnalyzerTests(bench.caldrix, page.engine);
+    const needs = { ...page, tests, toMainScreen: () => undefined };
     const buttons = (key: FurnaceRow['key']) => ROWS.find((row) => row.key === key)?.buttons?.(needs) ?? [];
     return {
       ...page,
+      tests,
+      press: (key: string) => bench.simulation.world.instruments.find(({ id }) => id === 'CALDRIX')!.keys![key](),
       drop: () => bench.simulation.power('Caldrix analyzer', false),
       offered: (key: FurnaceRow['key']) => buttons(key).map(({ text }) => text),
       /** Then the analyzer has had time for its next readings. */
@@ -176,6 +179,37 @@ describe('with an analyzer', () => {
     expect(data[key]).toBe(measured);
     await tap(row, 'Clear');
     expect([data[key], source[key], offered(row)]).toEqual([null, null, ['Activate']]);
+  });
+
+  it.each<[FurnaceRow['key'], string, HeatingKey, string[]]>([
+    ['co_ambient', 'ambient', 'co_ambient', ['Activate', 'Clear']],
+    ['temperature_rise', 'temperature', 'temperature_supply', ['Clear']],
+    ['pressure_fuel', 'pressure', 'pressure_fuel', ['Clear']],
+    ['pressure_manifold', 'pressure', 'pressure_manifold', ['Activate']],
+    ['pressure_caz', 'pressure', 'pressure_caz', ['Clear']],
+  ])('%s stays as it was submitted, whatever the analyzer is put on then', async (row, group, key, then) => {
+    const { data, engine, offered, press, tap, tests } = await connected();
+    await tap(row, 'Activate');
+    const submitted = data[key];
+    expect(submitted).toBeTruthy();
+    // Another page's readings don't end this test.
+    tests.endSubmitted('electrical_gas_measurements');
+    await after(6_000);
+    expect(engine.active_heating_mode).toBeTruthy();
+    tests.endSubmitted(`${group}_measurements`);
+    await after(2_000);
+    press('Manifold 1.7 inH2O');
+    await after(6_000);
+    expect([data[key], offered(row)]).toEqual([submitted, then]);
+  });
+
+  it('a test that has measured nothing yet goes on when the page is submitted', async () => {
+    const { data, tests } = await connected();
+    tests.activatePressure('co');
+    await after(1_100);
+    tests.endSubmitted('ambient_measurements');
+    await after(6_000);
+    expect(data.co_ambient).toBe(9);
   });
 
   it('the temperatures come from one test, which ends with the capture of their difference', async () => {

@@ -44,9 +44,16 @@ function empty({ data_heating, source_heating }: RAVAzedavo, key: HeatingKey): v
   data_heating[key] = source_heating[key] = null;
 }
 
+/** Whether the analyzer's reading is that of a test which has ended. */
+function isLeft({ senders, source_heating }: RAVAzedavo, key: HeatingKey): boolean {
+  const sender = senders.heating.get(key);
+  return source_heating[key] === ANALYZER && (!sender || !!sender.hasEnded);
+}
+
 /** "Clear" for a held reading, "Capture" for one that is live. `first` runs before a capture. */
-function pair(engine: RAVAzedavo, key: HeatingKey, first?: () => void): RowButton {
-  if (engine.data_heating[captureMark(key)]) return { text: 'Clear', act: () => engine.clearMeasurement(key, true) };
+function pair(engine: RAVAzedavo, key: HeatingKey, first?: () => void, isHeld = isLeft(engine, key)): RowButton {
+  if (isHeld || engine.data_heating[captureMark(key)])
+    return { text: 'Clear', act: () => engine.clearMeasurement(key, true) };
   return {
     text: 'Capture',
     act: () => {
@@ -169,9 +176,11 @@ export const temperatureTest: RowButtons = (needs) => {
   if (!supply || !back) return [];
 
   const [rise, ...ends] = ofStage;
-  const button = pair(engine, rise, () => {
+  const stopFirst = (): void => {
     if (tests.isRunning('delta_t')) tests.activatePressure('');
-  });
+  };
+  const isHeld = ends.every((key) => isLeft(engine, key));
+  const button = pair(engine, rise, stopFirst, isHeld);
   if (button.text !== 'Clear') return [button];
   const clear = (): void => {
     button.act();

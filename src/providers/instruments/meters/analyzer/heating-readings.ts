@@ -7,6 +7,7 @@ import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
 import { beginAnalyzing } from '../../../engine/state/left-analyzer';
 import { dropSent, endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
+import { followRise, returnFlueGas } from '../../../engine/state/rising-oxygen';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -42,8 +43,11 @@ type Quantity = (typeof QUANTITIES)[number];
 export type TempVals = { [Q in Quantity]?: number | null };
 
 const TEMPERATURES = 3;
-/** Above this oxygen, %, the probe is in the air. */
+/** Above this oxygen, %, the probe is in the air. Once it was there, only below the other one is it in a flue again. */
 const AIR = 19;
+const FLUE = 18.5;
+/** % by which the oxygen of a steady flame may rise between two readings. */
+const NOISE = 0.15;
 
 const inInH2O = (hPa: number | null, decimals: number): number | null =>
   hPa === null ? null : rounded(conversionHPaToInH2O(hPa), decimals);
@@ -58,7 +62,11 @@ export class HeatingReadings {
   tempVals: TempVals = {};
   /** The test whose readings arrive. */
   private test?: string;
-  private isInAir = false;
+  /** Where a combustion test's probe is: still in the air, in a flue, or out of it again. */
+  private probe?: 'air' | 'flue' | 'out';
+  /** The oxygen in this flue, %: the latest reading, and the one before. */
+  private oxygen: number[] = [];
+  private isRising = false;
 
   constructor(private readonly needs: HeatingNeeds) {}
 
@@ -78,28 +86,49 @@ export class HeatingReadings {
 
   private follow(test: string | undefined): void {
     if (test === this.test) return;
-    const { engine } = this.needs;
     this.endReadings(endTest);
-    // The valve may be adjusted while nobody measures: the last reading can be replaced like a typed pressure.
-    if (this.test === 'pressure_manifold')
-      for (const stage of FIRING_STAGES) engine.source_heating[stageKey('pressure_manifold', stage)] = null;
     this.test = test;
+    this.probe = undefined;
   }
 
   /** Those of a furnace that the technician has left go with it. */
   private endReadings(end: typeof endTest): void {
     const { engine } = this.needs;
+    returnFlueGas(engine);
     (engine.analyzing?.left ? dropSent : end)(engine, CALDRIX_SOURCE);
     engine.analyzing = undefined;
+    [this.oxygen, this.isRising] = [[], false];
+    // The valve may be adjusted while nobody measures: the last reading can be replaced like a typed pressure.
+    if (this.test === 'pressure_manifold')
+      for (const stage of FIRING_STAGES) engine.source_heating[stageKey('pressure_manifold', stage)] = null;
   }
 
-  /** Notes when something new is measured: a flue is another one if the probe was in the air before. */
+  /**
+   * Notes when something new is measured: a flue is another one if the probe was in the air before. One that is pulled
+   * out ends the readings, as "Stop" does, though the analyzer runs on.
+   */
   private followProbe(oxygen?: number | null): void {
     const { engine } = this.needs;
-    const isInAir = typeof oxygen === 'number' ? oxygen > AIR : this.isInAir;
-    if (!engine.analyzing || (this.isInAir && !isInAir))
+    const before = this.probe;
+    if (typeof oxygen === 'number') {
+      const isInFlue = oxygen <= (before && before !== 'flue' ? FLUE : AIR);
+      this.probe = isInFlue ? 'flue' : before === 'flue' ? 'out' : (before ?? 'air');
+    }
+    if (this.probe === 'out') {
+      if (before === 'flue') this.endReadings(endTest);
+      return;
+    }
+    if (!engine.analyzing || this.probe !== before)
       beginAnalyzing(engine, CALDRIX_SOURCE, engine.collaborators.clock.now());
-    this.isInAir = isInAir;
+    if (this.probe === 'flue' && typeof oxygen === 'number') this.followOxygen(oxygen);
+  }
+
+  /** While it rises, the probe may be on its way out. */
+  private followOxygen(oxygen: number): void {
+    const [last = oxygen, earlier = last] = this.oxygen;
+    // Near that of the air it rises slowly, and may seem to pause.
+    this.isRising = oxygen > (this.isRising ? earlier : last) + NOISE;
+    this.oxygen = [oxygen, last];
   }
 
   /** The readings are those at the first positions of the measure list. */
@@ -110,12 +139,14 @@ export class HeatingReadings {
     // Stopped on its own keys, the analyzer has no values before it tells that it has stopped. The last ones stay.
     const hasStopped = readings.every(({ value }) => value === null);
     if (this.test) this.followProbe(isCombustion ? readings[QUANTITIES.indexOf('o2')]?.value : undefined);
+    const isFlueGas = isCombustion && !hasStopped && this.probe !== 'out';
+    const isShown = isFlueGas && followRise(engine, CALDRIX_SOURCE, this.isRising);
     const found: TempVals = {};
     readings.forEach(({ value, decimals }, position) => {
       const quantity = QUANTITIES[position];
       const converted = value !== null && position < TEMPERATURES ? conversionDegCToDegF(value) : value;
       if (!isCombustion) found[quantity] = rounded(converted, decimals);
-      else if (!hasStopped)
+      else if (isShown)
         this.write(this.staged(quantity), quantity === 'draft' ? inInH2O(value, 3) : rounded(converted, decimals));
     });
     if (!isCombustion) this.tempVals = found;

@@ -114,6 +114,11 @@ it.each([
   [STAGING, 'names the customer, drives, saves, stops it by its key, drives, names the next customer'],
   [STAGING, 'names the customer, saves, stops it by its key, saves, names the next customer'],
   [STAGING, 'saves, stops it by its key, measures the air of the room, switches it off'],
+  [STAGING, 'submits, takes the probe out, saves, drives'],
+  [STAGING, 'submits, saves, takes the probe out, submits, drives'],
+  [STAGING, 'submits, saves, switches it off, submits, drives'],
+  [STAGING, 'names the customer, submits, takes the probe out, saves, names the next customer'],
+  [STAGING, 'names the customer, submits, saves, switches it off, submits, names the next customer'],
 ])("%s: who %s has no flue gas of the furnace that he left in the next one's test", async (place, text) => {
   const { test } = await measuring(place);
   expect(await test(text)).toBe('-- -- --');
@@ -132,9 +137,17 @@ it.each([
     'names the customer, drives, saves, names the next customer, submits, stops it by its key, switches it off',
   ],
   [STAGING, 'saves, drives, takes the probe out, puts the probe in, switches it off'],
+  [STAGING, 'submits, saves, switches it off'],
+  [STAGING, 'submits, saves, switches it off, saves'],
+  [STAGING, 'submits, takes the probe out, puts the probe in, saves, switches it off'],
 ])('%s: who %s has the flue gas that he has measured in his test', async (place, text) => {
   const { test } = await measuring(place);
   expect(await test(text)).toBe('24 -- -0.02');
+});
+
+it('a quick test that is corrected keeps the flue gas of both fires, though the analyzer is off', async () => {
+  const { test } = await measuring(STAGING);
+  expect(await test('submits, has low fire, submits, saves, switches it off')).toBe('24 24 -0.02');
 });
 
 it.each([
