@@ -43,8 +43,10 @@ export function hasComeOff(engine: EngineState, { data: before, source }: EndOfC
   if (Object.values(source).every(isOwnLabel)) return false;
   const { canRunStability, data, stable } = engine;
   const changeOf = (key: DataKey): number => Math.abs(readingOrNaN(data[key]) - readingOrNaN(before[key] as Reading));
+  // What was submitted may stand in for the instrument by now.
+  const isHeld = (key: DataKey): boolean => !isEntered(data[key]) || (!!data[captureMark(key)] && changeOf(key) > 0);
   return (
-    [...KEY_READINGS, ...CHART_READINGS].some(([key]) => source[key] && !isEntered(data[key])) ||
+    [...KEY_READINGS, ...CHART_READINGS].some(([key]) => source[key] && isHeld(key)) ||
     (canRunStability && !(stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line)) ||
     failureOf(engine) !== undefined ||
     readingOrNaN(data.temperature_split) < HARDLY_COOLED ||

@@ -9,7 +9,7 @@ import { exactPosition } from '../state/exact-position';
 import { endCaptures } from '../state/capture';
 import { clearAllCapturedValues, clearElectricalReadings, endFurnaceCaptures } from '../state/clearing';
 import { returnFlueGas } from '../state/rising-oxygen';
-import { expireSubmitted } from '../state/taken-off';
+import { expireSubmitted, renewSubmitted } from '../state/taken-off';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
@@ -134,14 +134,10 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
   record.test_name = namePrefix(engine, type, project) + createdAt(record);
+  const tested = engine.stateToSave?.() ?? engine;
   if (COOLING_TYPES.includes(type)) {
     record.specialTestType = type;
-    record.testInfo = coolingInfo(
-      engine.stateToSave?.() ?? engine,
-      type,
-      record.timestamp_created,
-      project?.specialProjectType,
-    );
+    record.testInfo = coolingInfo(tested, type, record.timestamp_created, project?.specialProjectType);
   }
   if (project) {
     if (!placeCoolingTest(engine, project, record, kind)) return false;
@@ -154,6 +150,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     // Where no test after the work follows, the same readings may be saved once more.
     else endCaptures(engine);
     noteReadings(engine, record.test_id);
+    renewSubmitted(engine, tested.data);
     expireSubmitted(engine, 'cooling', record.timestamp_created + DRIVE);
   }
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);

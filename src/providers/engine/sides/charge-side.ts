@@ -7,6 +7,7 @@ import { emptyStabilityWindows } from '../state/cooling-defaults';
 import type { SystemFault } from '../state/keys';
 import { ofCircuit } from '../pass/circuit';
 import { recalculate } from '../pass/recalculate';
+import { renewSubmitted } from '../state/taken-off';
 import { isFixedDevice } from '../state/mode-and-device';
 import { chargeAmount } from '../formulas/charge-amount';
 import { duringCheck, nextInstruction } from '../charge/charge-rules';
@@ -211,7 +212,9 @@ export abstract class ChargeSide extends DisplaySide {
     this.charge_airflow_end = end;
     // During a pass, the engine doesn't tell which circuit it is.
     setTimeout(() => {
-      if (this.charge_airflow_end === end && !this.visit.isChargeLeft) keepCharge(this);
+      if (this.charge_airflow_end !== end) return;
+      renewSubmitted(this);
+      if (!this.visit.isChargeLeft) keepCharge(this);
     });
   }
 

@@ -32,7 +32,11 @@ export interface InstrumentsOff {
   data: Values;
   /** A saved test holds that already: it stays until then, ms. */
   until?: number;
-  /** Since that test: what the instruments have read at some time, ms. */
+  /** Which of them showed no difference any more when they were last heard. */
+  idle?: Set<string>;
+  /** Since a test was saved, or they were put on once more, the system may be adjusted. */
+  isAdjusted?: boolean;
+  /** Since then: what the instruments have read at some time, ms. */
   seen?: { time: number; data: Values };
 }
 

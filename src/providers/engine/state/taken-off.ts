@@ -1,3 +1,5 @@
+import { isPartnerType, isZuzType } from '../../global-vars/project-types';
+import { DRIVE } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING } from '../../global-vars/records';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
@@ -41,6 +43,8 @@ interface Sign {
   ends: readonly string[];
   /** What is taken off with them. */
   others?: readonly string[];
+  /** While this gauge measures, they are still on: a system that has stopped makes no difference either. */
+  gauge?: string;
   /** The difference that must have been submitted. Air that a failed system neither heats nor cools has none. */
   from: number;
   /** An instrument that was taken off shows less than this. */
@@ -62,7 +66,7 @@ const ofCircuit = (circuit: (typeof CIRCUITS)[number]): Sign[] => {
   const [head, , suction, liquid] = keys;
   return [
     { ends: [head], others: [...keys, 'temperature_outdoor_dry_bulb'], ...STRONG },
-    { ends: [liquid, suction], ...AIR },
+    { ends: [liquid, suction], others: ['temperature_outdoor_dry_bulb'], gauge: head, ...AIR },
   ];
 };
 
@@ -107,34 +111,52 @@ export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value
   return true;
 }
 
-/** Which readings belong to instruments that show no difference any more, though one was submitted. */
+/**
+ * Which readings belong to instruments that show no difference any more, though one was submitted: because they have been
+ * taken off, or because the system stands still.
+ */
 function idleKeys(
   engine: EngineState,
   side: ReadingSide,
-  off: InstrumentsOff['off'],
+  own: InstrumentsOff,
   submitted: (key: string) => Amount,
-): Set<string> {
+): Record<'idle' | 'still', Set<string>> {
+  const { off, idle: before } = own;
   const data: Values = side === 'cooling' ? engine.data : engine.data_heating;
   const senders: ReadonlyMap<string, unknown> = engine.senders[side];
-  const now = (key: string): Amount =>
-    readingOf((off.has(key) ? off.get(key) : senders.has(key) ? data[key] : undefined) as Reading);
+  const now = (key: string): Amount => readingOf((senders.has(key) ? data[key] : off.get(key)) as Reading);
   const between = ([one, other]: readonly string[], of: (key: string) => Amount): number =>
     (of(one) ?? NaN) - (other ? (of(other) ?? NaN) : 0);
   const isIdle = ({ ends, from, idle, live }: Sign): boolean => {
-    const [before, present] = [between(ends, submitted), between(ends, now)];
-    if (!(Math.abs(before) >= from)) return false;
-    const difference = Math.abs(before) < idle ? Math.abs(present) : Math.sign(before) * present;
+    const [running, present] = [between(ends, submitted), between(ends, now)];
+    if (!(Math.abs(running) >= from)) return false;
+    const difference = Math.abs(running) < idle ? Math.abs(present) : Math.sign(running) * present;
     // If one of the two is silent by now, it was packed first.
-    return !(difference >= (off.has(ends[0]) ? live : idle));
+    return !(difference >= (off.has(ends[0]) || before?.has(ends[0]) ? live : idle));
   };
-  return new Set(SIGNS[side].filter(isIdle).flatMap(({ ends, others = [] }) => [...ends, ...others]));
+  const keysOf = (signs: Sign[]): string[] => signs.flatMap(({ ends, others = [] }) => [...ends, ...others]);
+  const isStill = ({ gauge, idle }: Sign): boolean => !!gauge && now(gauge)! >= idle;
+  const signs = SIGNS[side].filter(isIdle);
+  const idle = new Set(keysOf(signs.filter((sign) => !isStill(sign))));
+  own.idle = new Set([...idle].filter((key) => now(key) !== undefined));
+  return { idle, still: new Set(keysOf(signs.filter(isStill))) };
 }
 
-/** Notes what instruments supply of a group that the technician submits. The quick tests keep nothing of it. */
+/** Forgets what was submitted, except for what is on the gauges. */
+function forget({ data, off }: InstrumentsOff, isGone: (key: string) => boolean = () => true): void {
+  for (const key of Object.keys(data)) if (!off.has(key) && isGone(key)) delete data[key];
+}
+
+/**
+ * Notes what instruments supply of a group that the technician submits. The quick tests keep it as if a test had been
+ * saved: their gauges go on, and it is gone when another system or customer begins.
+ */
 export function submitCooling(engine: EngineState, group: SubmittedGroup): void {
-  const { canRunStability, data, globalVars, senders, source, stable } = engine;
-  if (globalVars.activeProject === STAGING || engine.demoReadings.has(data)) return;
+  const { canRunStability, collaborators, data, globalVars, senders, source, stable } = engine;
+  if (engine.demoReadings.has(data)) return;
   const kept = coolingOff(engine);
+  // Of a test that has been saved, silent instruments leave nothing for this one.
+  if (kept.until) forget(kept, (key) => !senders.cooling.has(key as DataKey));
   const { keys, steady } = GROUPS[group];
   for (const [key, { label }] of senders.cooling) {
     if (!keys.test(key) || source[key] !== label || data[captureMark(key)]) continue;
@@ -143,7 +165,8 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
   }
   // Without all of the readings that tell it, nobody knows.
   for (const quantity of steady) kept.stable[quantity] = !canRunStability || stable[quantity];
-  engine.submittedCooling = { ...kept, until: undefined };
+  const until = globalVars.activeProject === STAGING ? collaborators.clock.now() + DRIVE : undefined;
+  engine.submittedCooling = { ...kept, until, isAdjusted: false };
 }
 
 /** Goes on with what was submitted before the app's restart. What was held of it is back on the gauges. */
@@ -166,10 +189,28 @@ export function keepCaptured(engine: EngineState, side: ReadingSide, key: string
   }
 }
 
+/** Whether a test from before the work is still to be saved, which what is read during the work must not change. */
+function isBeforeWork({ globalVars }: EngineState): boolean {
+  const { specialProjectType: type, tests = [] } = globalVars.projectOf() ?? {};
+  return (isZuzType(type) || isPartnerType(type)) && !tests.length;
+}
+
+/** Lets newer readings count in place of what was submitted: the system has been charged since, or a test was saved. */
+export function renewSubmitted(engine: EngineState, newer: Values = engine.data): void {
+  const { data, senders, submittedCooling: kept } = engine;
+  if (kept?.of !== data || isBeforeWork(engine)) return;
+  for (const key of Object.keys(kept.data))
+    if (!kept.off.has(key) && senders.cooling.has(key as DataKey)) kept.data[key] = newer[key];
+}
+
 /** A saved test holds what was submitted. Where instruments are off, it stays for another one until then, ms. */
 export function expireSubmitted(engine: EngineState, side: ReadingSide, until: number): void {
-  if (side === 'heating') engine.furnaceOff = { ...furnaceOff(engine), until };
-  else if (engine.submittedCooling) engine.submittedCooling.until = until;
+  if (side === 'heating') engine.furnaceOff = { ...furnaceOff(engine), until, isAdjusted: true };
+  else if (engine.submittedCooling) {
+    const { off } = Object.assign(engine.submittedCooling, { until, isAdjusted: true });
+    // Those that still send are back on the gauges at once.
+    for (const key of off.keys()) off.set(key, undefined);
+  }
 }
 
 /** The instruments that were taken off don't tell any more whether the system is steady. */
@@ -185,10 +226,13 @@ export function keepSteadiness(engine: EngineState): void {
 /** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
 const STEADY = { time: 20_000, change: 0.01 };
 
-/** After a test was saved the system may be adjusted. What its instruments read steadily then is what counts. */
+/**
+ * After a test was saved, or gauges were put on once more, the system may be adjusted. What its instruments read steadily
+ * then is what counts.
+ */
 function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isLive: (key: string) => boolean): void {
-  const { data, seen, until } = kept;
-  if (!until || now - (seen?.time ?? 0) < STEADY.time) return;
+  const { data, isAdjusted, seen } = kept;
+  if (!isAdjusted || now - (seen?.time ?? 0) < STEADY.time) return;
   const live = Object.keys(data).filter(isLive);
   for (const key of live) {
     const [before, present] = [seen?.data[key], gauges[key]].map(Number);
@@ -201,21 +245,31 @@ function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isLiv
  * Holds what was submitted of a cooling test while its instruments are taken off or silent, as if it had been captured.
  * True if readings have changed.
  */
-function followCooling(engine: EngineState): boolean {
-  const { collaborators, data, senders, source, submittedCooling: kept } = engine;
+function followCooling(engine: EngineState, isSaving: boolean): boolean {
+  const { collaborators, data, globalVars, senders, source, submittedCooling: kept } = engine;
   if (kept?.of !== data) return false;
-  const { off, until } = kept;
+  const { idle: before, off, until } = kept;
   const [gauges, labels]: Values[] = [data, source];
-  const idle = idleKeys(engine, 'cooling', off, (key) => readingOf(kept.data[key] as Reading));
+  const { idle, still } = idleKeys(engine, 'cooling', kept, (key) => readingOf(kept.data[key] as Reading));
   const now = collaborators.clock.now();
   const isOver = now > (until ?? Infinity);
-  followAdjusted(kept, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.cooling.has(key as DataKey));
+  // A temperature that is still drifting may seem to be back.
+  if (Object.keys(kept.data).some((key) => /^(pressure|power)_/.test(key) && before?.has(key) && !idle.has(key)))
+    // In the quick tests nobody tells whether this is another system.
+    if (until && globalVars.activeProject === STAGING) forget(kept);
+    else kept.isAdjusted = !isBeforeWork(engine);
+  // A system that stands still, or half of whose instruments are off, tells nothing.
+  const isRunning = (key: string): boolean =>
+    !Object.values(GROUPS).some(({ keys }) => keys.test(key) && [...idle, ...still].some((other) => keys.test(other)));
+  followAdjusted(kept, gauges, now, (key) => isRunning(key) && !off.has(key) && senders.cooling.has(key as DataKey));
+  // The gauges show what the instruments of a saved test read. In their place it counts once more when it is saved anew.
+  const isAway = (key: string): boolean => idle.has(key) && (!until || isSaving);
   let hasChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
     const [mark, sender] = [captureMark(key), senders.cooling.get(key)];
     if (off.has(key)) {
       const isCleared = !hasReading(data[key]) || (!labels[key] && data[key] !== kept.data[key]);
-      const isOff = idle.has(key) || !hasReading(off.get(key) as Reading);
+      const isOff = !sender && (isAway(key) || !hasReading(off.get(key) as Reading));
       if (isOff && !isOver && !isCleared) continue;
       off.delete(key);
       if (isCleared) delete kept.data[key];
@@ -225,7 +279,7 @@ function followCooling(engine: EngineState): boolean {
       // The technician has captured another one.
       if (gauges[mark]) delete kept.data[key];
       // Silent instruments leave nothing for another test.
-      const isOff = sender ? idle.has(key) : !until;
+      const isOff = sender ? isAway(key) : !until;
       if (!isOff || isOver || gauges[mark]) continue;
       off.set(key, sender && gauges[key]);
       if (sender) stopSending(engine, 'cooling', key, sender.label);
@@ -234,6 +288,7 @@ function followCooling(engine: EngineState): boolean {
     }
     hasChanged = true;
   }
+  if (isOver) engine.submittedCooling = undefined;
   return hasChanged;
 }
 
@@ -256,7 +311,7 @@ function followFurnace(engine: EngineState, isSaving: boolean): boolean {
   const kept = submittedHere(engine);
   const submitted = (key: string): unknown =>
     off.has(key) ? gauges[key] : ((kept?.source[key] && submittedOf(engine, key, true)?.value) ?? own.data[key]);
-  const idle = idleKeys(engine, 'heating', off, (key) => readingOf(submitted(key) as Reading));
+  const { idle } = idleKeys(engine, 'heating', own, (key) => readingOf(submitted(key) as Reading));
   followAdjusted(own, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.has(key));
   for (const [key, reads] of off)
     if (!idle.has(key) && hasReading(reads as Reading)) {
@@ -277,6 +332,6 @@ function followFurnace(engine: EngineState, isSaving: boolean): boolean {
  * saved. Tells on which side readings have changed.
  */
 export const followTakenOff = (engine: EngineState, isSaving = false): Record<ReadingSide, boolean> => ({
-  cooling: followCooling(engine),
+  cooling: followCooling(engine, isSaving),
   heating: followFurnace(engine, isSaving),
 });

@@ -7,7 +7,7 @@ import { ownSystem, readSince } from '../equipment/running-demo';
 import { followsFromLegs } from '../pass/power';
 import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
-import type { Forms, HeldReadings, HeldSubmitted, Values } from '../state/held-readings';
+import type { Forms, HeldReadings, Values } from '../state/held-readings';
 import { clockedMeter } from '../state/clocked-meter';
 import { captureMark } from '../state/keys';
 import { noResults, type Sender } from '../state/live-readings';
@@ -160,8 +160,8 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
-  const { of, off: _off, seen: _seen, ...submitted } = engine.submittedCooling ?? {};
-  const isSubmitted = of === engine.data && !engine.submittedCooling?.until;
+  const kept = engine.submittedCooling;
+  const isSubmitted = kept?.of === engine.data && !kept.until;
   const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
@@ -182,7 +182,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(isSubmitted && { submitted: submitted as HeldSubmitted }),
+    ...(isSubmitted && { submitted: { data: kept.data, source: kept.source, stable: kept.stable } }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
