@@ -24,13 +24,15 @@ it('an alert opens when nothing has been typed for a moment', async () => {
   expect(opened).toHaveBeenCalledOnce();
 });
 
-it.each([new Event('pointerdown'), new KeyboardEvent('keydown', { key: 'Enter' }), new FocusEvent('focusout')])(
-  'an alert that the user may have asked for opens at once: $type',
-  async (event) => {
-    type();
-    document.dispatchEvent(event);
-    const opened = openAlert();
-    await vi.advanceTimersByTimeAsync(0);
-    expect(opened).toHaveBeenCalledOnce();
-  },
-);
+it.each([
+  new Event('pointerdown'),
+  new KeyboardEvent('keydown', { key: 'Enter' }),
+  new FocusEvent('focusout'),
+  new Event('ionBackButton'),
+])('an alert that the user may have asked for opens at once: $type', async (event) => {
+  type();
+  document.dispatchEvent(event);
+  const opened = openAlert();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(opened).toHaveBeenCalledOnce();
+});

@@ -4,9 +4,12 @@ const PAUSE = 3000;
 /** When the last letter or digit was typed, ms, if the user has done nothing else since. */
 let typed = -Infinity;
 
-/** Notes when somebody types. A tap, or a key such as Enter, may ask for an answer: after that, nobody types. */
+/**
+ * Notes when somebody types. A tap, a key such as Enter, or Android's back button may ask for an answer: after that,
+ * nobody types.
+ */
 export function followTyping(page: Document): void {
-  for (const other of ['keydown', 'pointerdown', 'focusout'])
+  for (const other of ['keydown', 'pointerdown', 'focusout', 'ionBackButton'])
     page.addEventListener(other, () => (typed = -Infinity), { capture: true });
   page.addEventListener('input', (event) => event instanceof InputEvent && (typed = Date.now()), { capture: true });
 }

@@ -299,7 +299,7 @@ export abstract class ChargeSide extends DisplaySide {
     this.charge_airflow_is_held = null;
     const wasOver = !!this.charge_airflow_end;
     this.stopTimer();
-    if (wasOver) keepCharge(this);
+    if (wasOver && !this.visit.isChargeLeft) keepCharge(this);
   }
 
   /** The text for a part of the nameplate charge, %. */

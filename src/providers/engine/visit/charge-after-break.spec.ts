@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { renewSystem } from '../../global-vars/quick-tests/renewed-system';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
@@ -223,4 +223,18 @@ it('another system of the same customer is charged by its own nameplate', async 
   expect([condenser_serial, lbsFactoryCharge]).toEqual([undefined, undefined]);
   const systems = Object.values(phone.globals.equipment);
   expect(systems).toContainEqual(expect.objectContaining({ condenser_serial: 'A-1', lbsFactoryCharge: '12' }));
+});
+
+it('is asked about as soon as nothing is typed, though its check had ended and the next system needs something else', async () => {
+  const phone = await phoneInTheQuickTests();
+  await phone.play(`${LEFT} | question opens | measure`);
+  const { engine } = phone;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  engine.charge_airflow_current_step = STEP.done;
+  engine.charge_airflow_end = { says: 'Charge & Airflow Complete' } as never;
+  engine.chargeAirflowHold(STEP.addSome);
+  vi.runOnlyPendingTimers();
+  vi.useRealTimers();
+  await phone.play('answer Another System | question closes | measure');
+  expect(phone.charge).toBe('step 0, 0 lb, asked 1');
 });

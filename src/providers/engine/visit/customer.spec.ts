@@ -1274,7 +1274,13 @@ it.each<[string, day: string, airflow?: number]>([
   ['leaves the gauges at the next house', AT_BOBS_HOUSE],
   ['leaves them, too, if it was typed after a test', `8:01 test | 8:02 airflow 1500 | ${AT_BOBS_HOUSE}`],
   ['leaves them if the next customer was named in advance', `8:20 type Bob | 8:50 restart | ${AT_BOBS_HOUSE}`],
+  ['leaves them if a project was begun for the previous customer', `8:10 project job | ${AT_BOBS_HOUSE}`],
   ['leaves them the next day', '32:00 at 38.3 | 32:00 head 350 | 32:10 test'],
+  [
+    'stays if the technician comes back after a photo at the office',
+    '12:30 at 38.3 | 12:31 photo | 13:30 at 38 | 13:31 head 350 | 13:40 test',
+    1400,
+  ],
   ['stays if only the name was wrong', '8:20 type Bob | 9:00 head 350 | 9:10 test', 1400],
   // There the phone finds its place late, after a pause that was longer than the drive.
   [

@@ -35,7 +35,7 @@ import {
   arrivalAtTested,
   firstWorkplace,
   isNextStayNearPrevious,
-  lastStayBefore,
+  lastWorkplaceBefore,
   POSITION_ERROR,
   startAtOtherHouse,
   startOfGiven,
@@ -196,6 +196,7 @@ export function handOver(engine: RecordsState, ages: Ages, project: string, isHe
   // The project is for somebody else, who was chosen from the cloud: the quick tests' customer is still expected.
   if (!since && site && chosen && namesOf(chosen).length && hasOtherTenant(site, chosen)) return undefined;
   const hasPlate = ages.isSince(since, 'nameplate');
+  if (!since) noteWorkplace(engine, facts, facts.now);
   takeAlong(globalVars, project, { since, hasPlate, before: ages.systemBefore(since) });
   if (!since) ages.beginNextCustomer(false);
   else {
@@ -263,6 +264,12 @@ function dropTyped(engine: RecordsState, ages: Ages, until: number): void {
   takeEntries(engine);
 }
 
+/** Notes where the present customer was served. To be called before the next one begins, who is served `since` then, ms. */
+function noteWorkplace({ globalVars }: RecordsState, facts: VisitFacts, since: number): void {
+  const project = globalVars.projects[STAGING];
+  project.previous_stay = lastWorkplaceBefore(facts, since) ?? project.previous_stay;
+}
+
 /** Takes what was typed at the previous customer's house off the gauges, once the present one is served at another. */
 function dropTypedAtPrevious(engine: RecordsState, ages: Ages, facts: VisitFacts): void {
   const { activeProject, projects } = engine.globalVars;
@@ -306,7 +313,7 @@ function begin(
   const isFoundLate = !isEntered && stays.length > 0 && facts.now - worked >= FINDING;
   const keepsParts = isMeasured || isFoundLate;
   const system = systemOfNext(engine, ages, since, keepsParts);
-  project.previous_stay = lastStayBefore(facts, arrived) ?? project.previous_stay;
+  noteWorkplace(engine, facts, arrived);
   nextCustomer(globalVars, { ...next, since, system, previousSystem, held, stays });
   ages.beginNextCustomer(isEntered, !isEntered && stays.length ? since : 0);
   endCharge(engine);

@@ -183,12 +183,13 @@ export const firstWorkplace = (facts: VisitFacts): Stay | undefined =>
   facts.stays.find((stay) => isWithin(stay, timesOfWork(facts)));
 
 /**
- * The last stay before the next customer began, who is served from `since` on, ms. It lasts as long as the technician was
- * there for sure: in the next customer's basement, the phone finds its place late.
+ * The last stay with any work before the next customer began, who is served from `since` on, ms: a photo may be taken at
+ * the office. It lasts as long as the technician was there for sure: in the next customer's basement, the phone finds its
+ * place late.
  */
-export function lastStayBefore({ stays, tests }: VisitFacts, since: number): Stay | undefined {
-  const last = stays.findLast(({ from }) => from < since);
-  const tested = tests.findLast((time) => time < since) ?? 0;
+export function lastWorkplaceBefore(facts: VisitFacts, since: number): Stay | undefined {
+  const last = facts.stays.findLast((stay) => stay.from < since && isWithin(stay, timesOfWork(facts)));
+  const tested = facts.tests.findLast((time) => time < since) ?? 0;
   return last && { ...last, to: Math.max(last.to + STILL_HERE, tested) };
 }
 
