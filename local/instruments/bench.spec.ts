@@ -296,7 +296,11 @@ describe('instruments that are taken off', () => {
     expect(Number(data.co)).toBeGreaterThan(2);
     expect(Number(data.co)).toBeLessThan(20);
     await after(60_000);
-    expect(data).toMatchObject({ o2: 20.9, co: 0, temperature_stack: 70.5 });
+    // The gauges stay at the flue gas. The analyzer itself has oxygen, carbon monoxide and °C of the air.
+    const sent = [20, 24, 54].map((id) =>
+      caldrix.dataReceived.measureiddictionary.find(({ measurement_id }) => measurement_id === id)?.value?.toFixed(1),
+    );
+    expect(sent).toEqual(['20.9', '0.0', '21.4']);
 
     caldrix.startCOTest();
     await after(6000);

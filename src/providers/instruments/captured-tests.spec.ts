@@ -163,3 +163,23 @@ it('one manometer is captured at the return, and then at the supply', async () =
   await switchOff();
   expect((await save())[TOTAL]).toBeCloseTo(0.45, 3);
 });
+
+it('the gas input is that of the submitted manifold pressure, though the hose is off', async () => {
+  const { engine, manometer, read, save, testo } = await measuring('project', 'Gas Furnace');
+  const gas = async () => {
+    const { gas_input, pressure_manifold, pressure_manifold_after } = await save();
+    return [gas_input, pressure_manifold, pressure_manifold_after].map((value) => Number(Number(value).toFixed(1)));
+  };
+  testo.mapProbe(manometer.serial, 'pressure_manifold');
+  await read({ returnStatic: 3.2, supplyStatic: 3.2 });
+  const clocked = { gas_input: 100_000, gas_input_before: 100_000, pressure_manifold_before_captured: true };
+  Object.assign(engine.data_heating, { pressure_manifold_before: 3.2, ...clocked });
+  await read({ returnStatic: 3.5, supplyStatic: 3.5 });
+  engine.keepFurnaceReadings(undefined, 'pressure_measurements');
+  // It is vented within a second.
+  await read({ returnStatic: 0.6, supplyStatic: 0.6 });
+  await read({ returnStatic: 0, supplyStatic: 0 });
+  expect([await gas(), await gas()]).toEqual(Array(2).fill([104_582.5, 3.5, 3.5]));
+  await read({ returnStatic: 3.2, supplyStatic: 3.2 });
+  expect(await gas()).toEqual([100_000, 3.2, 3.2]);
+});

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { endTest, noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
 import { handleManifoldPressure } from '../../measure/furnace/readings/follow-ups';
+import { STAGING } from '../../../providers/global-vars/records';
 import { rescaleGasInput } from '../../../providers/instruments/manifold-sequence';
 import { measuringScreen } from './measuring.fixture';
 
@@ -225,17 +226,25 @@ describe('clocking the gas meter', () => {
     expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
   });
 
-  it("takes no analyzer's pressure for that after the adjustment which was captured before it", async () => {
-    const { engine, navigation, page } = screen;
-    const { data_heating: data } = engine;
-    noteSender(engine, 'heating', 'pressure_manifold', { label: 'Caldrix', slot: null });
-    [data.pressure_manifold, engine.source_heating.pressure_manifold] = [3.5, 'Caldrix'];
-    endTest(engine, 'Caldrix');
-    await page.captureManifoldPressure('before');
-    await page.captureManifoldPressure('after');
-    expect([data.pressure_manifold_before_captured, data.pressure_manifold_after_captured]).toEqual([true, false]);
-    expect(navigation.opened).toHaveLength(1);
-  });
+  it.each(['job', STAGING])(
+    "%s: takes an analyzer's pressure from before the adjustment once it is confirmed",
+    async (project) => {
+      const { engine, globalVars, navigation, page } = screen;
+      globalVars.activeProject = project;
+      const { data_heating: data } = engine;
+      noteSender(engine, 'heating', 'pressure_manifold', { label: 'Caldrix', slot: null });
+      [data.pressure_manifold, engine.source_heating.pressure_manifold] = [3.5, 'Caldrix'];
+      endTest(engine, 'Caldrix');
+      await page.captureManifoldPressure('before');
+      await page.captureManifoldPressure('after');
+      expect([data.pressure_manifold_before_captured, data.pressure_manifold_after_captured]).toEqual([true, false]);
+      expect(navigation.opened).toHaveLength(1);
+      // The valve needs no adjustment: the technician submits the same pressure on that page.
+      engine.keepFurnaceReadings(undefined, 'pressure_measurements');
+      await page.captureManifoldPressure('after');
+      expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
+    },
+  );
 
   it('keeps the gas input of a submitted low fire when the furnace is turned up before the screen', () => {
     const { engine, globalVars, page } = screen;

@@ -306,11 +306,12 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const project = globalVars.projectOf();
   if (group) measureHere(engine, group);
   returnFlueGas(engine);
-  if (!project || activeProject === STAGING || demoReadings.has(data_heating)) return;
-  resumeFurnace(engine, project, half);
+  const isKept = !!project && activeProject !== STAGING && !demoReadings.has(data_heating);
+  if (isKept) resumeFurnace(engine, project, half);
   // Submitting the valve's pressure confirms it, even if it had only come back from the record.
   if (group === 'pressure_measurements')
     results.heating.delete(firingKey('pressure_manifold', engine.active_heating_stage_or_cell));
+  if (!isKept) return;
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
   const kept = submittedHere(engine) ?? { of: data_heating, data: {}, source: {}, saved: new Set() };
   // A colleague's clock may be ahead.

@@ -1,5 +1,5 @@
 import type { EngineState } from './engine-state';
-import { stageKey, stageOf } from './heating-keys';
+import { COMBUSTION_QUANTITIES, stageKey, stageOf, type HeatingKey } from './heating-keys';
 import type { Values } from './held-readings';
 
 /*
@@ -25,6 +25,19 @@ export function followRise(engine: EngineState, label: string, isRising: boolean
     analyzing.flue = new Map(sent.map(([key]) => [key, [data_heating[key], source_heating[key]]]));
   } else if (!isShown(engine)) analyzing.flue.clear();
   return analyzing.flue?.size !== 0;
+}
+
+/**
+ * To be called when an analyzer begins in the air, perhaps to be purged. The flue gas that its earlier test has left
+ * counts until it measures another one. False if there is none.
+ */
+export function keepFlueGas(engine: EngineState, label: string): boolean {
+  const { active_heating_stage_or_cell: stage, analyzing, data_heating, results, source_heating } = engine;
+  const oxygen = stageKey('o2', stage);
+  if (!analyzing || source_heating[oxygen] !== label || !results.heating.has(oxygen)) return false;
+  const keys = [...COMBUSTION_QUANTITIES, 'draft' as const].map((quantity): HeatingKey => stageKey(quantity, stage));
+  analyzing.flue = new Map(keys.map((key) => [key, [data_heating[key], source_heating[key]]]));
+  return true;
 }
 
 /** Puts the last flue gas back on the gauges, if its oxygen has been rising since. True if there was any. */

@@ -4,7 +4,7 @@ import { STAGING } from '../../global-vars/records';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
 import type { EngineState } from './engine-state';
-import { FIRING_STAGES } from './heating-keys';
+import { FIRING_STAGES, type HeatingKey } from './heating-keys';
 import type { HeldSubmitted, InstrumentsOff, SubmittedCooling, Values } from './held-readings';
 import {
   captureMark,
@@ -83,15 +83,16 @@ const SIGNS: Record<ReadingSide, Sign[]> = {
   ],
   heating: [
     { ends: ['pressure_fuel'], ...GAS },
+    { ends: ['pressure_manifold'], others: ['pressure_manifold_before', 'pressure_manifold_after'], ...GAS },
+    { ends: ['pressure_manifold_low_fire'], ...GAS },
     ...FIRING_STAGES.flatMap((stage) => [
       { ends: [`temperature_supply${stage}`, `temperature_return${stage}`], ...AIR },
-      { ends: [`pressure_manifold${stage}`], ...GAS },
       ...STATIC.map((key) => ({ ends: [`${key}${stage}`], ...DUCT })),
     ]),
   ],
 };
 
-type Engine = Pick<EngineState, 'data' | 'data_heating' | 'furnaceOff' | 'submittedCooling'>;
+type Engine = Pick<EngineState, 'data' | 'data_heating' | 'furnaceOff' | 'submitted' | 'submittedCooling'>;
 
 const nothing = (of: object): SubmittedCooling => ({ of, data: {}, source: {}, stable: {}, off: new Map() });
 
@@ -109,6 +110,13 @@ export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value
   if (!off.has(key)) return false;
   off.set(key, value);
   return true;
+}
+
+/** The gas pressure that counts for a step of the valve's adjustment: once the hose is off, the one submitted for it. */
+export function pressureOfStep(engine: Engine, step: HeatingKey, value: Reading): Reading {
+  const [submitted, present] = [submittedOf(engine, step)?.value as Reading, readingOf(value)];
+  const isOff = (readingOf(submitted) ?? 0) >= GAS.from && present !== undefined && present < GAS.idle;
+  return isOff ? submitted : value;
 }
 
 /**

@@ -7,7 +7,8 @@ import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
 import { beginAnalyzing } from '../../../engine/state/left-analyzer';
 import { dropSent, endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
-import { followRise, returnFlueGas } from '../../../engine/state/rising-oxygen';
+import { followRise, keepFlueGas, returnFlueGas } from '../../../engine/state/rising-oxygen';
+import { pressureOfStep } from '../../../engine/state/taken-off';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -118,8 +119,10 @@ export class HeatingReadings {
       if (before === 'flue') this.endReadings(endTest);
       return;
     }
-    if (!engine.analyzing || this.probe !== before)
+    if (!engine.analyzing || this.probe !== before) {
       beginAnalyzing(engine, CALDRIX_SOURCE, engine.collaborators.clock.now());
+      this.isRising = this.probe === 'air' && keepFlueGas(engine, CALDRIX_SOURCE);
+    }
     if (this.probe === 'flue' && typeof oxygen === 'number') this.followOxygen(oxygen);
   }
 
@@ -236,7 +239,7 @@ export class HeatingReadings {
     if (!data_heating[captureMark(key)]) this.write(key, pressure);
     const slot = manifoldSlot(data_heating, stage, hasStage(engine, '_low_fire'));
     if (!slot) return;
-    this.write(slot, pressure);
+    this.write(slot, pressureOfStep(engine, slot, pressure) as number | null);
     rescaleGasInput(data_heating, slot);
   }
 }

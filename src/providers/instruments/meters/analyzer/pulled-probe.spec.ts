@@ -29,6 +29,10 @@ async function atFurnace(place: Place, store = new MemoryStore(), project?: Proj
     const { co, co_low_fire, o2 } = globals.projectOf()!.tests!.at(-1)!.testInfo!['data'] as Record<string, unknown>;
     return { co: co ?? '--', co_low_fire: co_low_fire ?? '--', o2: o2 ?? '--' };
   };
+  const take = (valueAt: (position: number) => number | null) =>
+    readings.take(
+      Array.from({ length: ALL }, (_, at) => ({ measurement_id: 0, unit_id: 0, decimals: 1, value: valueAt(at) })),
+    );
   const steps = {
     submit: () => {
       keepResults(engine, CALDRIX_SOURCE);
@@ -38,21 +42,19 @@ async function atFurnace(place: Place, store = new MemoryStore(), project?: Proj
     clear: () => engine.clearAllCombustion(),
     save: () => void save(),
     disconnect: () => readings.leave(),
+    /** Stops the analyzer, and starts it once more. */
+    anew: () => {
+      engine.active_heating_mode = undefined;
+      take(() => null);
+      engine.active_heating_mode = 'combustion';
+    },
   };
   /** Each pair is one set of readings: the oxygen, %, and the carbon monoxide, ppm. */
   const play = (text: string): void => {
     for (const step of text.split(' ')) {
       const [oxygen, monoxide] = step.split('/').map(Number);
       if (step in steps) steps[step as keyof typeof steps]();
-      else
-        readings.take(
-          Array.from({ length: ALL }, (_, position) => ({
-            measurement_id: 0,
-            unit_id: 0,
-            decimals: 1,
-            value: position === OXYGEN ? oxygen : position === MONOXIDE ? monoxide : 5,
-          })),
-        );
+      else take((at) => (at === OXYGEN ? oxygen : at === MONOXIDE ? monoxide : 5));
       engine.typedReadings.keep();
     }
   };
@@ -72,6 +74,8 @@ it.each([
   ['which was cleared on the way out', '6.8/200 9.1/170 12.4/120 clear', '15.2/80 17.1/55 18.7/30 20.9/0', '--'],
   ['which was cleared since', `6.8/200 ${OUT} clear`, '20.9/0', '--'],
   ['in which it never was', '20.9/0', '20.9/0', 0],
+  ['before the analyzer is purged', `6.8/200 submit ${OUT} anew`, '20.9/0 20.9/0', 200],
+  ['which was cleared before the analyzer is purged', `6.8/200 submit ${OUT} clear anew`, '20.9/0 20.9/0', 0],
 ])('a probe that is pulled out of a flue, %s, leaves its gas', async (_, before, out, left) => {
   for (const place of Object.keys(PLACES) as Place[]) {
     const cycles = out.split(' ');
@@ -113,6 +117,17 @@ it.each([
     const first = await atFurnace(place);
     first.play(text);
     const { save } = await first.restart();
+    expect([place, save().co, save().co]).toEqual([place, 200, 200]);
+  }
+});
+
+it('when the phone ends the app, and finds the analyzer still running in the air, the flue gas counts', async () => {
+  for (const place of Object.keys(PLACES) as Place[]) {
+    const first = await atFurnace(place);
+    first.play(`6.8/200 submit ${OUT}`);
+    const { engine, play, save } = await first.restart();
+    play('20.9/0 20.9/0');
+    expect([place, engine.data_heating.co]).toEqual([place, 0]);
     expect([place, save().co, save().co]).toEqual([place, 200, 200]);
   }
 });

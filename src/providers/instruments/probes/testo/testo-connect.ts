@@ -4,6 +4,7 @@ import { hasReading } from '../../../engine/formulas/presence';
 import { firingKey, hasStage } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
 import { stopSending, type ReadingSide, type Sender } from '../../../engine/state/live-readings';
+import { pressureOfStep } from '../../../engine/state/taken-off';
 import type { ProbeStatus } from '../../connection/driver';
 import { MANIFOLD_SLOTS, manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import {
@@ -239,7 +240,7 @@ export class TestoConnect extends ConnectedProbeDriver {
     this.supplyHeat(firingKey('pressure_manifold', stage), value, 'pressure_manifold');
     const slot = manifoldSlot(data, stage, hasStage(engine, '_low_fire'));
     if (!slot) return;
-    this.supplyHeat(slot, value, 'pressure_manifold');
+    this.supplyHeat(slot, pressureOfStep(engine, slot, value), 'pressure_manifold');
     rescaleGasInput(data, slot);
   }
 }
