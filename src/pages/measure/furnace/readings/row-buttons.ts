@@ -51,7 +51,7 @@ function isLeft({ senders, source_heating }: RAVAzedavo, key: HeatingKey): boole
 }
 
 /** "Clear" for a held reading, "Capture" for one that is live. `first` runs before a capture. */
-function pair(engine: RAVAzedavo, key: HeatingKey, first?: () => void, isHeld = isLeft(engine, key)): RowButton {
+function pair(engine: RAVAzedavo, key: HeatingKey, first?: () => void, isHeld = false): RowButton {
   if (isHeld || engine.data_heating[captureMark(key)])
     return { text: 'Clear', act: () => engine.clearMeasurement(key, true) };
   return {
@@ -117,7 +117,7 @@ function analyzerCapture(needs: ButtonNeeds, test: AnalyzerTest, key: HeatingKey
   const { engine, tests } = needs;
   const end = (): void => tests.activatePressure('');
   return only(
-    pair(engine, key, stopsFirst ? end : undefined),
+    pair(engine, key, stopsFirst ? end : undefined, !tests.isRunning(test) && isLeft(engine, key)),
     tests.connected &&
       tests.isRunning(test) && {
         text: 'Deactivate',
@@ -179,7 +179,7 @@ export const temperatureTest: RowButtons = (needs) => {
   const stopFirst = (): void => {
     if (tests.isRunning('delta_t')) tests.activatePressure('');
   };
-  const isHeld = ends.every((key) => isLeft(engine, key));
+  const isHeld = !tests.isRunning('delta_t') && ends.every((key) => isLeft(engine, key));
   const button = pair(engine, rise, stopFirst, isHeld);
   if (button.text !== 'Clear') return [button];
   const clear = (): void => {
