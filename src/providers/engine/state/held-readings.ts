@@ -19,25 +19,22 @@ export interface HeldSubmitted {
   source: Values;
   /** Whether these had settled when they were submitted. */
   stable: Partial<Record<StabilityQuantity, boolean>>;
-  until?: number;
 }
 
-/** The instruments that have been taken off. */
+/** What counts in place of instruments that have been taken off (`taken-off.ts`). */
 export interface InstrumentsOff {
   /** The engine's `data` or `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
   of: object;
-  /** What they read since; undefined while they are silent. */
-  off: Map<string, unknown>;
-  /** What counts in their place. */
+  /** What was submitted, or captured until its test was saved. */
   data: Values;
-  /** A saved test holds that already: it stays until then, ms. */
-  until?: number;
-  /** Which of them showed no difference any more when they were last heard. */
+  /** Which of it is on the gauges, and what the instruments read meanwhile; undefined while they are silent. */
+  off: Map<string, unknown>;
+  /** Readings whose instruments showed no difference any more when they were last heard. */
   idle?: Set<string>;
-  /** Since a test was saved, or they were put on once more, the system may be adjusted. */
-  isAdjusted?: boolean;
-  /** Since then: what the instruments have read at some time, ms. */
-  seen?: { time: number; data: Values };
+  /** A saved test holds it: another one may have it until then, ms. */
+  until?: number;
+  /** Set once the system may have been adjusted: what its instruments last read, and when that was, ms. */
+  adjusted?: { time: number; data: Values };
 }
 
 export type SubmittedCooling = HeldSubmitted & InstrumentsOff;

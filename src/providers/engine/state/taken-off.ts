@@ -4,24 +4,28 @@ import { STAGING } from '../../global-vars/records';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
 import type { EngineState } from './engine-state';
-import { FIRING_STAGES, type HeatingKey } from './heating-keys';
+import type { HeatingKey } from './heating-keys';
 import type { HeldSubmitted, InstrumentsOff, SubmittedCooling, Values } from './held-readings';
-import {
-  captureMark,
-  CIRCUIT_QUANTITIES,
-  circuitKey,
-  CIRCUITS,
-  type DataKey,
-  type Reading,
-  type StabilityQuantity,
-} from './keys';
+import { captureMark, type DataKey, type Reading, type StabilityQuantity } from './keys';
 import { freeUnsent, stopSending, type ReadingSide, type Sender } from './live-readings';
+import { isHoseOff, withoutDifference } from './running-signs';
 import { submittedHere, submittedOf } from './submitted-readings';
 
 /*
- * A running system makes a difference: between return and supply air, or between a gauge and the atmosphere. Where an
- * instrument shows none any more, it has been taken off, and goes on measuring in the van. Then what the technician has
- * submitted counts, as when the instrument falls silent. Once it measures a difference again, its readings are live.
+ * What counts of a reading that the technician has submitted while an instrument supplied it:
+ *
+ *     the instrument                 until the test is saved    for 20 minutes after it
+ *     measures a running system      what it reads              what it reads
+ *     has been taken off             what was submitted         what it reads; in another test, what was submitted
+ *     is silent                      what was submitted         nothing, unless it was off when the test was saved
+ *
+ * In the quick tests nobody tells when another system begins, so that the last column counts from "Submit" on. It also
+ * counts for readings that were captured until their test was saved. A furnace's gauges show what its instruments read
+ * until the test is saved, and then what was submitted, for as long as the instruments are off.
+ *
+ * Newer readings take the place of what was submitted: at once when a test is saved with them or the guided charge ends,
+ * and as soon as they are steady after a saved test or after the instruments were put on again, since the system may
+ * have been adjusted.
  */
 
 /** Which readings each page submits, and whose steadiness is asked of that moment. */
@@ -37,67 +41,12 @@ const GROUPS = {
   electrical: { keys: /^(power|voltage|amperage)_/, steady: [] },
 } satisfies Record<string, { keys: RegExp; steady: StabilityQuantity[] }>;
 export type SubmittedGroup = keyof typeof GROUPS;
-
-interface Sign {
-  /** The two readings that differ, or the one that differs from 0. */
-  ends: readonly string[];
-  /** What is taken off with them. */
-  others?: readonly string[];
-  /** While this gauge measures, they are still on: a system that has stopped makes no difference either. */
-  gauge?: string;
-  /** The difference that must have been submitted. Air that a failed system neither heats nor cools has none. */
-  from: number;
-  /** An instrument that was taken off shows less than this. */
-  idle: number;
-  /** From this difference on, it measures the system again: probes that lie side by side differ at times. */
-  live: number;
-}
-
-/** °F, inH2O, psig and W */
-const AIR = { from: 0, idle: 3, live: 6 };
-const DUCT = { from: 0.05, idle: 0.01, live: 0.03 };
-const GAS = { from: 1, idle: 0.1, live: 0.5 };
-const STRONG = { from: 50, idle: 5, live: 25 };
-
-const STATIC = ['return', 'supply', 'total'].map((side) => `pressure_static_${side}_external`);
-
-const ofCircuit = (circuit: (typeof CIRCUITS)[number]): Sign[] => {
-  const keys = CIRCUIT_QUANTITIES.map((quantity) => circuitKey(quantity, circuit));
-  const [head, , suction, liquid] = keys;
-  return [
-    { ends: [head], others: [...keys, 'temperature_outdoor_dry_bulb'], ...STRONG },
-    { ends: [liquid, suction], others: ['temperature_outdoor_dry_bulb'], gauge: head, ...AIR },
-  ];
-};
-
-const SIGNS: Record<ReadingSide, Sign[]> = {
-  cooling: [
-    {
-      ends: ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'],
-      others: ['relative_humidity_entering', 'relative_humidity_leaving'],
-      ...AIR,
-    },
-    ...STATIC.map((key) => ({ ends: [key], ...DUCT })),
-    { ends: ['power_condenser'], others: ['voltage_l1', 'amperage_l1', 'power_factor'], ...STRONG },
-    ...CIRCUITS.flatMap(ofCircuit),
-  ],
-  heating: [
-    { ends: ['pressure_fuel'], ...GAS },
-    { ends: ['pressure_manifold'], others: ['pressure_manifold_before', 'pressure_manifold_after'], ...GAS },
-    { ends: ['pressure_manifold_low_fire'], ...GAS },
-    ...FIRING_STAGES.flatMap((stage) => [
-      { ends: [`temperature_supply${stage}`, `temperature_return${stage}`], ...AIR },
-      ...STATIC.map((key) => ({ ends: [`${key}${stage}`], ...DUCT })),
-    ]),
-  ],
-};
+const groupOf = (key: string) => Object.values(GROUPS).find(({ keys }) => keys.test(key));
 
 type Engine = Pick<EngineState, 'data' | 'data_heating' | 'furnaceOff' | 'submitted' | 'submittedCooling'>;
 
-const nothing = (of: object): SubmittedCooling => ({ of, data: {}, source: {}, stable: {}, off: new Map() });
-
-const coolingOff = (engine: Engine): SubmittedCooling =>
-  engine.submittedCooling?.of === engine.data ? engine.submittedCooling : nothing(engine.data);
+const coolingOff = ({ data, submittedCooling: kept }: Engine): SubmittedCooling =>
+  kept?.of === data ? kept : { of: data, data: {}, source: {}, stable: {}, off: new Map() };
 
 const furnaceOff = (engine: Engine): InstrumentsOff =>
   engine.furnaceOff?.of === engine.data_heating
@@ -114,56 +63,22 @@ export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value
 
 /** The gas pressure that counts for a step of the valve's adjustment: once the hose is off, the one submitted for it. */
 export function pressureOfStep(engine: Engine, step: HeatingKey, value: Reading): Reading {
-  const [submitted, present] = [submittedOf(engine, step)?.value as Reading, readingOf(value)];
-  const isOff = (readingOf(submitted) ?? 0) >= GAS.from && present !== undefined && present < GAS.idle;
-  return isOff ? submitted : value;
+  const submitted = submittedOf(engine, step)?.value as Reading;
+  return isHoseOff(readingOf(submitted), readingOf(value)) ? submitted : value;
 }
+
+/** Whether an instrument supplies what the gauge shows. */
+const isLive = ({ senders }: EngineState, { off }: InstrumentsOff, key: string): boolean =>
+  !off.has(key) && senders.cooling.has(key as DataKey);
 
 /**
- * Which readings belong to instruments that show no difference any more, though one was submitted: because they have been
- * taken off, or because the system stands still.
- */
-function idleKeys(
-  engine: EngineState,
-  side: ReadingSide,
-  own: InstrumentsOff,
-  submitted: (key: string) => Amount,
-): Record<'idle' | 'still', Set<string>> {
-  const { off, idle: before } = own;
-  const data: Values = side === 'cooling' ? engine.data : engine.data_heating;
-  const senders: ReadonlyMap<string, unknown> = engine.senders[side];
-  const now = (key: string): Amount => readingOf((senders.has(key) ? data[key] : off.get(key)) as Reading);
-  const between = ([one, other]: readonly string[], of: (key: string) => Amount): number =>
-    (of(one) ?? NaN) - (other ? (of(other) ?? NaN) : 0);
-  const isIdle = ({ ends, from, idle, live }: Sign): boolean => {
-    const [running, present] = [between(ends, submitted), between(ends, now)];
-    if (!(Math.abs(running) >= from)) return false;
-    const difference = Math.abs(running) < idle ? Math.abs(present) : Math.sign(running) * present;
-    // If one of the two is silent by now, it was packed first.
-    return !(difference >= (off.has(ends[0]) || before?.has(ends[0]) ? live : idle));
-  };
-  const keysOf = (signs: Sign[]): string[] => signs.flatMap(({ ends, others = [] }) => [...ends, ...others]);
-  const isStill = ({ gauge, idle }: Sign): boolean => !!gauge && now(gauge)! >= idle;
-  const signs = SIGNS[side].filter(isIdle);
-  const idle = new Set(keysOf(signs.filter((sign) => !isStill(sign))));
-  own.idle = new Set([...idle].filter((key) => now(key) !== undefined));
-  return { idle, still: new Set(keysOf(signs.filter(isStill))) };
-}
-
-/** Forgets what was submitted, except for what is on the gauges. */
-function forget({ data, off }: InstrumentsOff, isGone: (key: string) => boolean = () => true): void {
-  for (const key of Object.keys(data)) if (!off.has(key) && isGone(key)) delete data[key];
-}
-
-/**
- * Notes what instruments supply of a group that the technician submits. The quick tests keep it as if a test had been
- * saved: their gauges go on, and it is gone when another system or customer begins.
+ * Notes what instruments supply of a group that the technician submits. Those that are silent have left nothing for it
+ * if a test has been saved since they were submitted.
  */
 export function submitCooling(engine: EngineState, group: SubmittedGroup): void {
   const { canRunStability, collaborators, data, globalVars, senders, source, stable } = engine;
   if (engine.demoReadings.has(data)) return;
-  const kept = coolingOff(engine);
-  // Of a test that has been saved, silent instruments leave nothing for this one.
+  const kept = (engine.submittedCooling = coolingOff(engine));
   if (kept.until) forget(kept, (key) => !senders.cooling.has(key as DataKey));
   const { keys, steady } = GROUPS[group];
   for (const [key, { label }] of senders.cooling) {
@@ -173,15 +88,20 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
   }
   // Without all of the readings that tell it, nobody knows.
   for (const quantity of steady) kept.stable[quantity] = !canRunStability || stable[quantity];
-  const until = globalVars.activeProject === STAGING ? collaborators.clock.now() + DRIVE : undefined;
-  engine.submittedCooling = { ...kept, until, isAdjusted: false };
+  kept.until = globalVars.activeProject === STAGING ? collaborators.clock.now() + DRIVE : undefined;
+  kept.adjusted = undefined;
 }
 
-/** Goes on with what was submitted before the app's restart. What was held of it is back on the gauges. */
+/** Forgets what was submitted, except for what is on the gauges. */
+function forget({ data, off }: InstrumentsOff, isGone: (key: string) => boolean = () => true): void {
+  for (const key of Object.keys(data)) if (!off.has(key) && isGone(key)) delete data[key];
+}
+
+/** Goes on with what was submitted before the app's restart. What counted in place of instruments is on the gauges. */
 export function returnSubmitted(engine: EngineState, kept: HeldSubmitted): void {
   const data: Values = engine.data;
-  const held = Object.keys(kept.data).filter((key) => data[key] === kept.data[key]);
-  engine.submittedCooling = { ...kept, of: engine.data, off: new Map(held.map((key) => [key, undefined])) };
+  const shown = Object.keys(kept.data).filter((key) => data[key] === kept.data[key]);
+  engine.submittedCooling = { ...kept, of: engine.data, off: new Map(shown.map((key) => [key, undefined])) };
 }
 
 /** Keeps a reading whose capture ends with its test. It counts for another one if its instrument is taken off soon. */
@@ -205,94 +125,131 @@ function isBeforeWork({ globalVars }: EngineState): boolean {
 
 /** Lets newer readings count in place of what was submitted: the system has been charged since, or a test was saved. */
 export function renewSubmitted(engine: EngineState, newer: Values = engine.data): void {
-  const { data, senders, submittedCooling: kept } = engine;
+  const { data, submittedCooling: kept } = engine;
   if (kept?.of !== data || isBeforeWork(engine)) return;
-  for (const key of Object.keys(kept.data))
-    if (!kept.off.has(key) && senders.cooling.has(key as DataKey)) kept.data[key] = newer[key];
+  for (const key of Object.keys(kept.data)) if (isLive(engine, kept, key)) kept.data[key] = newer[key];
 }
+
+/** Notes that the system may be adjusted from now on. */
+const mayBeAdjusted = (kept: InstrumentsOff): void => void (kept.adjusted ??= { time: 0, data: {} });
 
 /** A saved test holds what was submitted. Where instruments are off, it stays for another one until then, ms. */
 export function expireSubmitted(engine: EngineState, side: ReadingSide, until: number): void {
-  if (side === 'heating') engine.furnaceOff = { ...furnaceOff(engine), until, isAdjusted: true };
-  else if (engine.submittedCooling) {
-    const { off } = Object.assign(engine.submittedCooling, { until, isAdjusted: true });
-    // Those that still send are back on the gauges at once.
-    for (const key of off.keys()) off.set(key, undefined);
-  }
+  const kept = side === 'cooling' ? engine.submittedCooling : (engine.furnaceOff = furnaceOff(engine));
+  if (!kept) return;
+  kept.until = until;
+  mayBeAdjusted(kept);
+  // Instruments that still send are back on the gauges at once.
+  if (side === 'cooling') for (const key of kept.off.keys()) kept.off.set(key, undefined);
+}
+
+/** The quick tests' next customer, or a project that follows them, has nothing of what was submitted. */
+export function dropSubmitted(engine: EngineState): void {
+  for (const side of ['cooling', 'heating'] as const) expireSubmitted(engine, side, 0);
 }
 
 /** The instruments that were taken off don't tell any more whether the system is steady. */
 export function keepSteadiness(engine: EngineState): void {
   const { off, stable } = coolingOff(engine);
-  const ends = { indoor: 'temperature_leaving_dry_bulb', outdoor: 'temperature_liquid_line' } as const;
-  for (const [group, end] of Object.entries(ends) as [keyof typeof ends, string][])
-    if ([...off.keys()].some((key) => key.startsWith(end)))
-      for (const quantity of GROUPS[group].steady)
-        engine.stable[quantity] = stable[quantity] ?? engine.stable[quantity];
+  for (const { steady } of Object.values(GROUPS))
+    if ([...off.keys()].some((key) => steady.some((quantity) => key.startsWith(quantity))))
+      for (const quantity of steady) engine.stable[quantity] = stable[quantity] ?? engine.stable[quantity];
+}
+
+type Found = ReturnType<typeof withoutDifference>;
+
+/** Readings that show no difference any more, though one was submitted. */
+function idleKeys(
+  engine: EngineState,
+  side: ReadingSide,
+  own: InstrumentsOff,
+  submitted: (key: string) => Amount,
+): Found {
+  const { off, idle: before } = own;
+  const data: Values = side === 'cooling' ? engine.data : engine.data_heating;
+  const senders: ReadonlyMap<string, unknown> = engine.senders[side];
+  const now = (key: string): Amount => readingOf((senders.has(key) ? data[key] : off.get(key)) as Reading);
+  const wasOff = (key: string): boolean => off.has(key) || !!before?.has(key);
+  const found = withoutDifference(side, { submitted, now, wasOff });
+  own.idle = new Set([...found.idle].filter((key) => now(key) !== undefined));
+  return found;
 }
 
 /** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
 const STEADY = { time: 20_000, change: 0.01 };
 
-/**
- * After a test was saved, or gauges were put on once more, the system may be adjusted. What its instruments read steadily
- * then is what counts.
- */
-function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isLive: (key: string) => boolean): void {
-  const { data, isAdjusted, seen } = kept;
-  if (!isAdjusted || now - (seen?.time ?? 0) < STEADY.time) return;
-  const live = Object.keys(data).filter(isLive);
-  for (const key of live) {
-    const [before, present] = [seen?.data[key], gauges[key]].map(Number);
-    if (Math.abs(present - before) <= Math.abs(before) * STEADY.change) data[key] = seen?.data[key];
+/** Once the system may be adjusted, what its instruments read steadily takes the place of what was submitted. */
+function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isRunning: (key: string) => boolean): void {
+  const { adjusted: before, data } = kept;
+  if (!before || now - before.time < STEADY.time) return;
+  const running = Object.keys(data).filter(isRunning);
+  for (const key of running) {
+    const [earlier, present] = [before.data[key], gauges[key]].map(Number);
+    if (Math.abs(present - earlier) <= Math.abs(earlier) * STEADY.change) data[key] = before.data[key];
   }
-  kept.seen = { time: now, data: Object.fromEntries(live.map((key) => [key, gauges[key]])) };
+  kept.adjusted = { time: now, data: Object.fromEntries(running.map((key) => [key, gauges[key]])) };
 }
 
-/**
- * Holds what was submitted of a cooling test while its instruments are taken off or silent, as if it had been captured.
- * True if readings have changed.
- */
+/** Notices when the system may have been adjusted, or is another one. */
+function followSystem(
+  engine: EngineState,
+  kept: SubmittedCooling,
+  { idle, stopped }: Found,
+  before?: Set<string>,
+): void {
+  // A temperature that is still drifting may seem to be back.
+  const isBack = (key: string): boolean => /^(pressure|power)_/.test(key) && !!before?.has(key) && !idle.has(key);
+  if (Object.keys(kept.data).some(isBack))
+    // In the quick tests nobody tells whether this is another system.
+    if (kept.until && engine.globalVars.activeProject === STAGING) forget(kept);
+    else if (!isBeforeWork(engine)) mayBeAdjusted(kept);
+  // A system that stands still, or half of whose instruments are off, tells nothing.
+  const resting = [...idle, ...stopped].map(groupOf);
+  const isRunning = (key: string): boolean => !resting.includes(groupOf(key)) && isLive(engine, kept, key);
+  followAdjusted(kept, engine.data, engine.collaborators.clock.now(), isRunning);
+}
+
+/** Whether the technician has cleared, typed or captured a reading since it was submitted. */
+function isReplaced({ data, source }: EngineState, kept: SubmittedCooling, key: DataKey): boolean {
+  if (!kept.off.has(key)) return !!data[captureMark(key)];
+  return !hasReading(data[key]) || (!source[key] && data[key] !== kept.data[key]);
+}
+
+/** Puts what was submitted on the gauge, before its test is saved as if it had been captured. */
+function showSubmitted(engine: EngineState, kept: SubmittedCooling, key: DataKey): void {
+  const [gauges, labels]: Values[] = [engine.data, engine.source];
+  const sender = engine.senders.cooling.get(key);
+  kept.off.set(key, sender && gauges[key]);
+  if (sender) stopSending(engine, 'cooling', key, sender.label);
+  [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
+  gauges[captureMark(key)] = kept.until ? null : engine.collaborators.clock.now();
+}
+
+/** Shows what was submitted of a cooling test wherever it counts. True if readings have changed. */
 function followCooling(engine: EngineState, isSaving: boolean): boolean {
-  const { collaborators, data, globalVars, senders, source, submittedCooling: kept } = engine;
+  const { collaborators, data, senders, source, submittedCooling: kept } = engine;
   if (kept?.of !== data) return false;
   const { idle: before, off, until } = kept;
-  const [gauges, labels]: Values[] = [data, source];
-  const { idle, still } = idleKeys(engine, 'cooling', kept, (key) => readingOf(kept.data[key] as Reading));
-  const now = collaborators.clock.now();
-  const isOver = now > (until ?? Infinity);
-  // A temperature that is still drifting may seem to be back.
-  if (Object.keys(kept.data).some((key) => /^(pressure|power)_/.test(key) && before?.has(key) && !idle.has(key)))
-    // In the quick tests nobody tells whether this is another system.
-    if (until && globalVars.activeProject === STAGING) forget(kept);
-    else kept.isAdjusted = !isBeforeWork(engine);
-  // A system that stands still, or half of whose instruments are off, tells nothing.
-  const isRunning = (key: string): boolean =>
-    !Object.values(GROUPS).some(({ keys }) => keys.test(key) && [...idle, ...still].some((other) => keys.test(other)));
-  followAdjusted(kept, gauges, now, (key) => isRunning(key) && !off.has(key) && senders.cooling.has(key as DataKey));
-  // The gauges show what the instruments of a saved test read. In their place it counts once more when it is saved anew.
-  const isAway = (key: string): boolean => idle.has(key) && (!until || isSaving);
+  const found = idleKeys(engine, 'cooling', kept, (key) => readingOf(kept.data[key] as Reading));
+  followSystem(engine, kept, found, before);
+  const isOver = collaborators.clock.now() > (until ?? Infinity);
+  // The head of this file has the same as a table.
+  const counts = (key: DataKey): boolean => {
+    const isHeard = senders.cooling.has(key) || hasReading(off.get(key) as Reading);
+    return isHeard ? found.idle.has(key) && (!until || isSaving) : !until || off.has(key);
+  };
   let hasChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
-    const [mark, sender] = [captureMark(key), senders.cooling.get(key)];
-    if (off.has(key)) {
-      const isCleared = !hasReading(data[key]) || (!labels[key] && data[key] !== kept.data[key]);
-      const isOff = !sender && (isAway(key) || !hasReading(off.get(key) as Reading));
-      if (isOff && !isOver && !isCleared) continue;
+    const isShown = off.has(key);
+    if (isReplaced(engine, kept, key)) {
+      delete kept.data[key];
+      if (!off.delete(key)) continue;
+    } else if (isShown === (counts(key) && !isOver)) continue;
+    else if (!isShown) showSubmitted(engine, kept, key);
+    else {
       off.delete(key);
-      if (isCleared) delete kept.data[key];
-      else gauges[mark] = labels[key] = null;
-      if (isOff && !isCleared) gauges[key] = null;
-    } else {
-      // The technician has captured another one.
-      if (gauges[mark]) delete kept.data[key];
-      // Silent instruments leave nothing for another test.
-      const isOff = sender ? isAway(key) : !until;
-      if (!isOff || isOver || gauges[mark]) continue;
-      off.set(key, sender && gauges[key]);
-      if (sender) stopSending(engine, 'cooling', key, sender.label);
-      [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
-      gauges[mark] = until ? null : now;
+      data[captureMark(key)] = source[key] = null;
+      if (isOver) data[key] = null;
     }
     hasChanged = true;
   }

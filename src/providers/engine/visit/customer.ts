@@ -27,7 +27,7 @@ import type { EngineState } from '../state/engine-state';
 import { makeHeatingActive } from '../state/heating-stage';
 import { leaveAnalyzer } from '../state/left-analyzer';
 import { dropEnded, forgetSaved } from '../state/live-readings';
-import { expireSubmitted } from '../state/taken-off';
+import { dropSubmitted } from '../state/taken-off';
 import { initialTitle24 } from '../state/title24';
 import { OF_FORMS, OF_PROJECT, type Ages } from './ages';
 import {
@@ -322,7 +322,7 @@ function begin(
     if (!isTested) {
       dropEnded(engine);
       forgetSaved(engine);
-      for (const side of ['cooling', 'heating'] as const) expireSubmitted(engine, side, 0);
+      dropSubmitted(engine);
     }
     // A fault that was dismissed at the previous customer's system may be real at this one.
     if (isEntered && !isTested && !ages.isSince(since, 'dismissed'))

@@ -9,7 +9,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import type { HeatingKey } from '../state/heating-keys';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { forgetSaved, isHeard, returnResults, savedResults, type SavedResult } from '../state/live-readings';
-import { expireSubmitted, followTakenOff } from '../state/taken-off';
+import { dropSubmitted, followTakenOff } from '../state/taken-off';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
@@ -246,7 +246,7 @@ export class TypedReadings {
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
     if (!loadedProject || !next) return;
     // What a quick test holds may be another customer's.
-    for (const side of ['cooling', 'heating'] as const) expireSubmitted(engine, side, 0);
+    dropSubmitted(engine);
     visit.leaveFor(next, isNew);
   }
 
