@@ -112,32 +112,6 @@ it('what probes had captured that are off by now can be saved once more, but not
   expect((await save()).pressure_condenser ?? null).toBeNull();
 });
 
-it.each([
-  ['efficiency', ['pressure_condenser', 'temperature_liquid_line']],
-  ['Gas Furnace', ['temperature_supply', 'temperature_return', 'temperature_rise']],
-] as const)('%s: what was captured can be saved once more, though the probes lie in the van', async (mode, keys) => {
-  for (const place of ['quick tests', 'project'] as const) {
-    const { engine, name, read, save, simulation, wait } = await measuring(place, mode);
-    await read({ supplyAir: 126, returnAir: 70 });
-    if (mode === 'efficiency') engine.captureMeasurements('pressures-temperatures');
-    else for (const key of keys) engine.captureMeasurement(key, true);
-    const readings = async () => {
-      const saved: Partial<Record<string, unknown>> = await save();
-      return keys.map((key) => Math.round(Number(saved[key] ?? NaN)));
-    };
-    const first = await readings();
-    simulation.system.vanAir = 41;
-    for (const one of ['Gauges', 'Pipe clamps', 'Air probes'] as const) simulation.put(one, 'taken off');
-    await read({ supplyAir: 41, returnAir: 41 });
-    await wait(2 * MINUTE);
-    expect(await readings()).toEqual(first);
-    if (place === 'project') continue;
-    await wait(50 * MINUTE);
-    await name('Eve');
-    expect(await readings()).not.toContain(first[0]);
-  }
-});
-
 it("a circuit's test leaves what was captured for another circuit", async () => {
   const { engine, save } = await measuring('project');
   const captured = ['pressure_condenser', 'pressure_condenser2'] as const;

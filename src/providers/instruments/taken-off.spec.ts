@@ -121,7 +121,7 @@ it.each([
   },
 );
 
-it('the gauges of a saved test go on, and it can be saved once more after they have come off', async () => {
+it('what instruments still measured when a test was saved does not come back', async () => {
   const { reads, saves, shown, submits } = await technician('');
   await reads(SOUND);
   submits('outdoor', 'indoor');
@@ -130,7 +130,32 @@ it('the gauges of a saved test go on, and it can be saved once more after they h
     await reads(now);
     expect(shown()).toEqual(now);
   }
-  for (let time = 0; time < 2; time++) expect(await saves()).toEqual(SOUND);
+  expect(await saves()).toEqual(IN_VAN);
+});
+
+it.each([
+  ['a quick test', 'submitted', STOPPED],
+  ['a quick test', 'submitted', EMPTY],
+  ['a quick test', 'captured', STOPPED],
+  ['a quick test', 'captured', EMPTY],
+  ['a project', 'submitted', STOPPED],
+  ['a project', 'submitted', EMPTY],
+  ['a project', 'captured', EMPTY],
+])('%s: after a sound system was %s and saved, one that has failed reads %j', async (place, how, failed) => {
+  for (const mode of ['efficiency', 'nist-efficiency'] as const)
+    for (const meanwhile of [SOUND, IN_VAN, {}]) {
+      const { captures, reads, saves, submits } = await technician(place === 'a project' ? '' : undefined, mode);
+      const read = (readings: Readings) => reads(mode === 'efficiency' ? readings : without(readings, GAUGES));
+      await read(SOUND);
+      if (how === 'captured') captures();
+      else submits('outdoor', 'indoor');
+      await read(meanwhile);
+      const { temperature_leaving_dry_bulb: air } = await saves();
+      expect(air).toBe(SOUND.temperature_leaving_dry_bulb);
+      await read(meanwhile);
+      await read(failed);
+      expect(await saves()).toEqual(mode === 'efficiency' ? failed : without(failed, GAUGES));
+    }
 });
 
 it('what was submitted for an earlier test does not come back with the next "Submit"', async () => {
@@ -184,7 +209,7 @@ it.each([
   await reads(SOUND);
   submits('outdoor', 'indoor');
   await reads(IN_VAN);
-  expect(shown()).toEqual(IN_VAN);
+  expect(shown()).toEqual(SOUND);
   if (then === 'names the next customer') {
     expect(await saves()).toEqual(SOUND);
     await reads(IN_VAN, 600);
@@ -193,6 +218,9 @@ it.each([
   }
   if (then === 'works for half an hour') await reads(IN_VAN, 1800);
   if (then === 'turns to a system that stands still') await reads(STOPPED);
-  if (then === 'begins a project') engine.activateProject('job');
+  if (then === 'begins a project') {
+    engine.activateProject('job');
+    await reads(IN_VAN, 5);
+  }
   expect(await saves()).toEqual(saved);
 });

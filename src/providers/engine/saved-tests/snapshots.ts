@@ -9,7 +9,7 @@ import { exactPosition } from '../state/exact-position';
 import { endCaptures } from '../state/capture';
 import { clearAllCapturedValues, clearElectricalReadings, endFurnaceCaptures } from '../state/clearing';
 import { returnFlueGas } from '../state/rising-oxygen';
-import { expireSubmitted, renewSubmitted } from '../state/taken-off';
+import { expireSubmitted } from '../state/taken-off';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
@@ -150,7 +150,6 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     // Where no test after the work follows, the same readings may be saved once more.
     else endCaptures(engine);
     noteReadings(engine, record.test_id);
-    renewSubmitted(engine, tested.data);
     expireSubmitted(engine, 'cooling', record.timestamp_created + DRIVE);
   }
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);

@@ -4,7 +4,6 @@ import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey, type Reading } from './keys';
-import { keepCaptured } from './taken-off';
 import { freeUnsent, isOwnLabel, type ReadingSide, type Sender } from './live-readings';
 
 const GROUPS = {
@@ -71,10 +70,8 @@ export function endCapture(engine: EngineState, side: ReadingSide, key: string):
     side === 'cooling' ? [engine.data, engine.source] : [engine.data_heating, engine.source_heating];
   if (!data[captureMark(key)]) return;
   data[captureMark(key)] = undefined;
-  if (isOwnLabel(source[key])) return;
   const sender = (engine.senders[side] as ReadonlyMap<string, Sender>).get(key);
-  if (sender && sender.label === source[key]) keepCaptured(engine, side, key);
-  else leaveBehind(data, source, key);
+  if (!isOwnLabel(source[key]) && sender?.label !== source[key]) leaveBehind(data, source, key);
 }
 
 /** Ends the captures of a test that has been saved. Another circuit has a test of its own. */

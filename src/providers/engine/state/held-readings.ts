@@ -21,23 +21,22 @@ export interface HeldSubmitted {
   stable: Partial<Record<StabilityQuantity, boolean>>;
 }
 
-/** What counts in place of instruments that have been taken off (`taken-off.ts`). */
+/** Instruments that have been taken off or are silent, while something else counts in their place (`taken-off.ts`). */
 export interface InstrumentsOff {
   /** The engine's `data` or `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
   of: object;
-  /** What was submitted, or captured until its test was saved. */
-  data: Values;
-  /** Which of it is on the gauges, and what the instruments read meanwhile; undefined while they are silent. */
-  off: Map<string, unknown>;
+  /** By reading: what the instrument read when that was noticed, and what it reads now; undefined while it is silent. */
+  off: Map<string, { first?: unknown; now?: unknown }>;
   /** Readings whose instruments showed no difference any more when they were last heard. */
   idle?: Set<string>;
-  /** A saved test holds it: another one may have it until then, ms. */
+  /** A saved test holds what counts in their place, or it may soon be another customer's: it stays until then, ms. */
   until?: number;
-  /** Set once the system may have been adjusted: what its instruments last read, and when that was, ms. */
-  adjusted?: { time: number; data: Values };
 }
 
-export type SubmittedCooling = HeldSubmitted & InstrumentsOff;
+export interface SubmittedCooling extends HeldSubmitted, InstrumentsOff {
+  /** Set once the instruments were put on again: what they last read, and when that was, ms. */
+  adjusted?: { time: number; data: Values };
+}
 
 /** What the technician has typed, captured or tested. No instrument sends it again, so it has to be stored. */
 export interface HeldReadings {

@@ -7,25 +7,25 @@ import type { EngineState } from './engine-state';
 import type { HeatingKey } from './heating-keys';
 import type { HeldSubmitted, InstrumentsOff, SubmittedCooling, Values } from './held-readings';
 import { captureMark, type DataKey, type Reading, type StabilityQuantity } from './keys';
-import { freeUnsent, stopSending, type ReadingSide, type Sender } from './live-readings';
+import { stopSending, type ReadingSide, type Sender } from './live-readings';
 import { isHoseOff, withoutDifference } from './running-signs';
 import { submittedHere, submittedOf } from './submitted-readings';
 
 /*
  * What counts of a reading that the technician has submitted while an instrument supplied it:
  *
- *     the instrument                 until the test is saved    for 20 minutes after it
+ *     the instrument                 until the test is saved    after that
  *     measures a running system      what it reads              what it reads
- *     has been taken off             what was submitted         what it reads; in another test, what was submitted
- *     is silent                      what was submitted         nothing, unless it was off when the test was saved
+ *     has been taken off             what was submitted         what it reads, unless it was off already
+ *     is silent                      what was submitted         nothing, unless it was silent already
  *
- * In the quick tests nobody tells when another system begins, so that the last column counts from "Submit" on. It also
- * counts for readings that were captured until their test was saved. A furnace's gauges show what its instruments read
- * until the test is saved, and then what was submitted, for as long as the instruments are off.
+ * What was submitted stays for another test, of which some typed reading is corrected, but not for the next system: for
+ * 20 minutes, and only until the instrument is heard again, back on a system or somewhere else. In the quick tests
+ * nobody tells when another system begins, so that all of this counts from "Submit" on. A furnace's gauges show what its
+ * instruments read until the test is saved.
  *
- * Newer readings take the place of what was submitted: at once when a test is saved with them or the guided charge ends,
- * and as soon as they are steady after a saved test or after the instruments were put on again, since the system may
- * have been adjusted.
+ * Newer readings take the place of what was submitted when the guided charge ends, and as soon as they are steady after
+ * the instruments were put on again, since the system may have been adjusted.
  */
 
 /** Which readings each page submits, and whose steadiness is asked of that moment. */
@@ -48,17 +48,14 @@ type Engine = Pick<EngineState, 'data' | 'data_heating' | 'furnaceOff' | 'submit
 const coolingOff = ({ data, submittedCooling: kept }: Engine): SubmittedCooling =>
   kept?.of === data ? kept : { of: data, data: {}, source: {}, stable: {}, off: new Map() };
 
-const furnaceOff = (engine: Engine): InstrumentsOff =>
-  engine.furnaceOff?.of === engine.data_heating
-    ? engine.furnaceOff
-    : { of: engine.data_heating, off: new Map(), data: {} };
+const furnaceOff = ({ data_heating: of, furnaceOff: own }: Engine): InstrumentsOff =>
+  own?.of === of ? own : { of, off: new Map() };
 
 /** Notes what an instrument reads, and tells whether it has been taken off. Then its reading doesn't count. */
 export function isTakenOff(engine: Engine, side: ReadingSide, key: string, value: Reading): boolean {
-  const { off } = side === 'cooling' ? coolingOff(engine) : furnaceOff(engine);
-  if (!off.has(key)) return false;
-  off.set(key, value);
-  return true;
+  const own = (side === 'cooling' ? coolingOff(engine) : furnaceOff(engine)).off.get(key);
+  if (own) own.now = value;
+  return !!own;
 }
 
 /** The gas pressure that counts for a step of the valve's adjustment: once the hose is off, the one submitted for it. */
@@ -71,15 +68,11 @@ export function pressureOfStep(engine: Engine, step: HeatingKey, value: Reading)
 const isLive = ({ senders }: EngineState, { off }: InstrumentsOff, key: string): boolean =>
   !off.has(key) && senders.cooling.has(key as DataKey);
 
-/**
- * Notes what instruments supply of a group that the technician submits. Those that are silent have left nothing for it
- * if a test has been saved since they were submitted.
- */
+/** Notes what instruments supply of a group that the technician submits. */
 export function submitCooling(engine: EngineState, group: SubmittedGroup): void {
   const { canRunStability, collaborators, data, globalVars, senders, source, stable } = engine;
   if (engine.demoReadings.has(data)) return;
   const kept = (engine.submittedCooling = coolingOff(engine));
-  if (kept.until) forget(kept, (key) => !senders.cooling.has(key as DataKey));
   const { keys, steady } = GROUPS[group];
   for (const [key, { label }] of senders.cooling) {
     if (!keys.test(key) || source[key] !== label || data[captureMark(key)]) continue;
@@ -92,29 +85,11 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
   kept.adjusted = undefined;
 }
 
-/** Forgets what was submitted, except for what is on the gauges. */
-function forget({ data, off }: InstrumentsOff, isGone: (key: string) => boolean = () => true): void {
-  for (const key of Object.keys(data)) if (!off.has(key) && isGone(key)) delete data[key];
-}
-
 /** Goes on with what was submitted before the app's restart. What counted in place of instruments is on the gauges. */
 export function returnSubmitted(engine: EngineState, kept: HeldSubmitted): void {
   const data: Values = engine.data;
   const shown = Object.keys(kept.data).filter((key) => data[key] === kept.data[key]);
-  engine.submittedCooling = { ...kept, of: engine.data, off: new Map(shown.map((key) => [key, undefined])) };
-}
-
-/** Keeps a reading whose capture ends with its test. It counts for another one if its instrument is taken off soon. */
-export function keepCaptured(engine: EngineState, side: ReadingSide, key: string): void {
-  if (side === 'cooling') {
-    const { data, source }: { data: Values; source: Values } = engine;
-    const kept = (engine.submittedCooling = coolingOff(engine));
-    [kept.data[key], kept.source[key]] = [data[key], source[key]];
-  } else {
-    const gauges: Values = engine.data_heating;
-    engine.furnaceOff = furnaceOff(engine);
-    engine.furnaceOff.data[key] = gauges[key];
-  }
+  engine.submittedCooling = { ...kept, of: engine.data, off: new Map(shown.map((key) => [key, {}])) };
 }
 
 /** Whether a test from before the work is still to be saved, which what is read during the work must not change. */
@@ -123,24 +98,22 @@ function isBeforeWork({ globalVars }: EngineState): boolean {
   return (isZuzType(type) || isPartnerType(type)) && !tests.length;
 }
 
-/** Lets newer readings count in place of what was submitted: the system has been charged since, or a test was saved. */
-export function renewSubmitted(engine: EngineState, newer: Values = engine.data): void {
-  const { data, submittedCooling: kept } = engine;
+/** Lets what instruments read now count in place of what was submitted: the system has been charged since. */
+export function renewSubmitted(engine: EngineState): void {
+  const { submittedCooling: kept } = engine;
+  const data: Values = engine.data;
   if (kept?.of !== data || isBeforeWork(engine)) return;
-  for (const key of Object.keys(kept.data)) if (isLive(engine, kept, key)) kept.data[key] = newer[key];
+  for (const key of Object.keys(kept.data)) if (isLive(engine, kept, key)) kept.data[key] = data[key];
 }
 
-/** Notes that the system may be adjusted from now on. */
-const mayBeAdjusted = (kept: InstrumentsOff): void => void (kept.adjusted ??= { time: 0, data: {} });
-
-/** A saved test holds what was submitted. Where instruments are off, it stays for another one until then, ms. */
+/** A test has been saved. Only what counts in place of instruments at the moment stays for another one, until then, ms. */
 export function expireSubmitted(engine: EngineState, side: ReadingSide, until: number): void {
-  const kept = side === 'cooling' ? engine.submittedCooling : (engine.furnaceOff = furnaceOff(engine));
-  if (!kept) return;
-  kept.until = until;
-  mayBeAdjusted(kept);
-  // Instruments that still send are back on the gauges at once.
-  if (side === 'cooling') for (const key of kept.off.keys()) kept.off.set(key, undefined);
+  const { submittedCooling: kept } = engine;
+  const own = side === 'cooling' ? kept : (engine.furnaceOff = furnaceOff(engine));
+  if (!own) return;
+  own.until = until;
+  for (const one of own.off.values()) one.first = one.now;
+  if (side === 'cooling') for (const key of Object.keys(kept!.data)) if (!own.off.has(key)) delete kept!.data[key];
 }
 
 /** The quick tests' next customer, or a project that follows them, has nothing of what was submitted. */
@@ -168,45 +141,47 @@ function idleKeys(
   const { off, idle: before } = own;
   const data: Values = side === 'cooling' ? engine.data : engine.data_heating;
   const senders: ReadonlyMap<string, unknown> = engine.senders[side];
-  const now = (key: string): Amount => readingOf((senders.has(key) ? data[key] : off.get(key)) as Reading);
+  const now = (key: string): Amount => readingOf((senders.has(key) ? data[key] : off.get(key)?.now) as Reading);
   const wasOff = (key: string): boolean => off.has(key) || !!before?.has(key);
   const found = withoutDifference(side, { submitted, now, wasOff });
   own.idle = new Set([...found.idle].filter((key) => now(key) !== undefined));
   return found;
 }
 
+/** °F by which the air changes at most around probes that lie somewhere. */
+const SAME_PLACE = 10;
+
+/**
+ * Whether instruments that were off may measure another system, which needn't run: one of them was silent, or was at
+ * another place.
+ */
+const isElsewhere = ({ off, until }: InstrumentsOff): boolean =>
+  until !== undefined &&
+  [...off].some(([key, { first, now }]) => {
+    if (!hasReading(now as Reading)) return false;
+    return (
+      !hasReading(first as Reading) ||
+      (key.startsWith('temperature') && Math.abs(Number(now) - Number(first)) > SAME_PLACE)
+    );
+  });
+
 /** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
 const STEADY = { time: 20_000, change: 0.01 };
 
 /** Once the system may be adjusted, what its instruments read steadily takes the place of what was submitted. */
-function followAdjusted(kept: InstrumentsOff, gauges: Values, now: number, isRunning: (key: string) => boolean): void {
+function followAdjusted(engine: EngineState, kept: SubmittedCooling, { idle, stopped }: Found): void {
   const { adjusted: before, data } = kept;
+  const gauges: Values = engine.data;
+  const now = engine.collaborators.clock.now();
   if (!before || now - before.time < STEADY.time) return;
-  const running = Object.keys(data).filter(isRunning);
+  // A system that stands still, or half of whose instruments are off, tells nothing.
+  const resting = [...idle, ...stopped].map(groupOf);
+  const running = Object.keys(data).filter((key) => !resting.includes(groupOf(key)) && isLive(engine, kept, key));
   for (const key of running) {
     const [earlier, present] = [before.data[key], gauges[key]].map(Number);
     if (Math.abs(present - earlier) <= Math.abs(earlier) * STEADY.change) data[key] = before.data[key];
   }
   kept.adjusted = { time: now, data: Object.fromEntries(running.map((key) => [key, gauges[key]])) };
-}
-
-/** Notices when the system may have been adjusted, or is another one. */
-function followSystem(
-  engine: EngineState,
-  kept: SubmittedCooling,
-  { idle, stopped }: Found,
-  before?: Set<string>,
-): void {
-  // A temperature that is still drifting may seem to be back.
-  const isBack = (key: string): boolean => /^(pressure|power)_/.test(key) && !!before?.has(key) && !idle.has(key);
-  if (Object.keys(kept.data).some(isBack))
-    // In the quick tests nobody tells whether this is another system.
-    if (kept.until && engine.globalVars.activeProject === STAGING) forget(kept);
-    else if (!isBeforeWork(engine)) mayBeAdjusted(kept);
-  // A system that stands still, or half of whose instruments are off, tells nothing.
-  const resting = [...idle, ...stopped].map(groupOf);
-  const isRunning = (key: string): boolean => !resting.includes(groupOf(key)) && isLive(engine, kept, key);
-  followAdjusted(kept, engine.data, engine.collaborators.clock.now(), isRunning);
 }
 
 /** Whether the technician has cleared, typed or captured a reading since it was submitted. */
@@ -215,43 +190,49 @@ function isReplaced({ data, source }: EngineState, kept: SubmittedCooling, key: 
   return !hasReading(data[key]) || (!source[key] && data[key] !== kept.data[key]);
 }
 
-/** Puts what was submitted on the gauge, before its test is saved as if it had been captured. */
+/** Puts what was submitted on the gauge, in a project as if it had been captured. */
 function showSubmitted(engine: EngineState, kept: SubmittedCooling, key: DataKey): void {
   const [gauges, labels]: Values[] = [engine.data, engine.source];
   const sender = engine.senders.cooling.get(key);
-  kept.off.set(key, sender && gauges[key]);
+  const reads = sender && gauges[key];
+  kept.off.set(key, { first: reads, now: reads });
   if (sender) stopSending(engine, 'cooling', key, sender.label);
   [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
   gauges[captureMark(key)] = kept.until ? null : engine.collaborators.clock.now();
 }
 
 /** Shows what was submitted of a cooling test wherever it counts. True if readings have changed. */
-function followCooling(engine: EngineState, isSaving: boolean): boolean {
+function followCooling(engine: EngineState): boolean {
   const { collaborators, data, senders, source, submittedCooling: kept } = engine;
   if (kept?.of !== data) return false;
   const { idle: before, off, until } = kept;
   const found = idleKeys(engine, 'cooling', kept, (key) => readingOf(kept.data[key] as Reading));
-  followSystem(engine, kept, found, before);
+  // A temperature that is still drifting may seem to be back.
+  const isBack = (key: string): boolean => /^(pressure|power)_/.test(key) && !!before?.has(key) && !found.idle.has(key);
+  const hasReturned = Object.keys(kept.data).some(isBack);
+  if (hasReturned && !isBeforeWork(engine)) kept.adjusted ??= { time: 0, data: {} };
+  followAdjusted(engine, kept, found);
+  // Then all that instruments read is live again, and nothing comes back.
+  const isOther = until !== undefined && (hasReturned || isElsewhere(kept));
   const isOver = collaborators.clock.now() > (until ?? Infinity);
-  // The head of this file has the same as a table.
   const counts = (key: DataKey): boolean => {
-    const isHeard = senders.cooling.has(key) || hasReading(off.get(key) as Reading);
-    return isHeard ? found.idle.has(key) && (!until || isSaving) : !until || off.has(key);
+    const isHeard = senders.cooling.has(key) || hasReading(off.get(key)?.now as Reading);
+    return !isOver && (!isHeard || (found.idle.has(key) && !isOther));
   };
   let hasChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
     const isShown = off.has(key);
-    if (isReplaced(engine, kept, key)) {
-      delete kept.data[key];
-      if (!off.delete(key)) continue;
-    } else if (isShown === (counts(key) && !isOver)) continue;
-    else if (!isShown) showSubmitted(engine, kept, key);
-    else {
-      off.delete(key);
-      data[captureMark(key)] = source[key] = null;
-      if (isOver) data[key] = null;
+    const isGone = isReplaced(engine, kept, key);
+    if (!isGone && isShown !== counts(key)) {
+      hasChanged = true;
+      if (isShown) {
+        off.delete(key);
+        data[captureMark(key)] = source[key] = null;
+        if (isOver) data[key] = null;
+      } else showSubmitted(engine, kept, key);
     }
-    hasChanged = true;
+    if (isGone && off.delete(key)) hasChanged = true;
+    if (isGone || (isOther && !off.has(key))) delete kept.data[key];
   }
   if (isOver) engine.submittedCooling = undefined;
   return hasChanged;
@@ -267,27 +248,20 @@ function followFurnace(engine: EngineState, isSaving: boolean): boolean {
   const own = (engine.furnaceOff = furnaceOff(engine));
   const { off, until = Infinity } = own;
   const [gauges, labels]: Values[] = [data_heating, source_heating];
-  const now = collaborators.clock.now();
-  if (now > until) {
-    own.data = {};
-    for (const key of off.keys()) freeUnsent(engine, 'heating', key);
-    off.clear();
-  }
   const kept = submittedHere(engine);
   const submitted = (key: string): unknown =>
-    off.has(key) ? gauges[key] : ((kept?.source[key] && submittedOf(engine, key, true)?.value) ?? own.data[key]);
+    off.has(key) ? gauges[key] : kept?.source[key] && submittedOf(engine, key, true)?.value;
   const { idle } = idleKeys(engine, 'heating', own, (key) => readingOf(submitted(key) as Reading));
-  followAdjusted(own, gauges, now, (key) => !idle.has(key) && !off.has(key) && senders.has(key));
-  for (const [key, reads] of off)
-    if (!idle.has(key) && hasReading(reads as Reading)) {
+  const isOver = collaborators.clock.now() > until || isElsewhere(own);
+  for (const key of off.keys())
+    if (isOver || !idle.has(key)) {
       off.delete(key);
       labels[key] = null;
     }
   const taken = isSaving ? [...senders].filter(([key]) => idle.has(key) && !off.has(key)) : [];
   for (const [key, { label }] of taken) {
-    off.set(key, gauges[key]);
+    off.set(key, { first: gauges[key], now: gauges[key] });
     stopSending(engine, 'heating', key, label);
-    if (!hasReading(gauges[key] as Reading)) gauges[key] = own.data[key] ?? null;
   }
   return taken.length > 0;
 }
@@ -297,6 +271,6 @@ function followFurnace(engine: EngineState, isSaving: boolean): boolean {
  * saved. Tells on which side readings have changed.
  */
 export const followTakenOff = (engine: EngineState, isSaving = false): Record<ReadingSide, boolean> => ({
-  cooling: followCooling(engine, isSaving),
+  cooling: followCooling(engine),
   heating: followFurnace(engine, isSaving),
 });
