@@ -132,6 +132,9 @@ it.each(['Gas Furnace Test', 'VUZO IEMF'])(
     expect(save()).toMatchObject(saved);
     await probesRead(41, 41);
     if (type === 'Gas Furnace Test') expect(save()).toMatchObject(saved);
+    // The next furnace doesn't heat.
+    await probesRead(69, 68);
+    expect(temperatures()).toEqual([69, 68, 1]);
     await probesRead(130, 70);
     expect(temperatures()).toEqual([130, 70, 60]);
     expect(save()).toMatchObject({ temperature_supply: 130, temperature_return: 70, temperature_rise: 60 });
