@@ -133,6 +133,23 @@ it('what instruments still measured when a test was saved does not come back', a
   expect(await saves()).toEqual(IN_VAN);
 });
 
+it.each([undefined, ''])(
+  'who submits outdoors first, then indoors, and fetches his gauges last saves all of it',
+  async (type) => {
+    const { reads, saves, submits } = await technician(type);
+    await reads(without(SOUND, AIR));
+    submits('outdoor');
+    const indoors = without(SOUND, [...GAUGES, ...CLAMPS]);
+    await reads(indoors);
+    submits('indoor');
+    const carried = { temperature_entering_dry_bulb: 76, temperature_leaving_dry_bulb: 75 };
+    await reads(carried);
+    await reads({ ...SOUND, temperature_entering_dry_bulb: 95, temperature_leaving_dry_bulb: 94 });
+    await reads(IN_VAN);
+    expect(await saves()).toEqual(SOUND);
+  },
+);
+
 it.each([
   ['a quick test', 'submitted', STOPPED],
   ['a quick test', 'submitted', EMPTY],

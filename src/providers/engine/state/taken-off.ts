@@ -82,7 +82,7 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
   // Without all of the readings that tell it, nobody knows.
   for (const quantity of steady) kept.stable[quantity] = !canRunStability || stable[quantity];
   kept.until = globalVars.activeProject === STAGING ? collaborators.clock.now() + DRIVE : undefined;
-  kept.adjusted = undefined;
+  kept.adjusted = kept.isSaved = undefined;
 }
 
 /** Goes on with what was submitted before the app's restart. What counted in place of instruments is on the gauges. */
@@ -111,8 +111,8 @@ export function expireSubmitted(engine: EngineState, side: ReadingSide, until: n
   const { submittedCooling: kept } = engine;
   const own = side === 'cooling' ? kept : (engine.furnaceOff = furnaceOff(engine));
   if (!own) return;
-  own.until = until;
-  for (const one of own.off.values()) one.first = one.now;
+  Object.assign(own, { until, isSaved: true });
+  for (const one of own.off.values()) one.saved = one.now;
   if (side === 'cooling') for (const key of Object.keys(kept!.data)) if (!own.off.has(key)) delete kept!.data[key];
 }
 
@@ -152,17 +152,15 @@ function idleKeys(
 const SAME_PLACE = 10;
 
 /**
- * Whether instruments that were off may measure another system, which needn't run: one of them was silent, or was at
- * another place.
+ * Whether instruments that were off when a test was saved may measure another system since, which needn't run: one of
+ * them was silent, or was at another place.
  */
-const isElsewhere = ({ off, until }: InstrumentsOff): boolean =>
-  until !== undefined &&
-  [...off].some(([key, { first, now }]) => {
+const isElsewhere = ({ isSaved, off }: InstrumentsOff): boolean =>
+  !!isSaved &&
+  [...off].some(([key, { now, saved }]) => {
     if (!hasReading(now as Reading)) return false;
-    return (
-      !hasReading(first as Reading) ||
-      (key.startsWith('temperature') && Math.abs(Number(now) - Number(first)) > SAME_PLACE)
-    );
+    const hasMoved = key.startsWith('temperature') && Math.abs(Number(now) - Number(saved)) > SAME_PLACE;
+    return !hasReading(saved as Reading) || hasMoved;
   });
 
 /** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
@@ -194,8 +192,7 @@ function isReplaced({ data, source }: EngineState, kept: SubmittedCooling, key: 
 function showSubmitted(engine: EngineState, kept: SubmittedCooling, key: DataKey): void {
   const [gauges, labels]: Values[] = [engine.data, engine.source];
   const sender = engine.senders.cooling.get(key);
-  const reads = sender && gauges[key];
-  kept.off.set(key, { first: reads, now: reads });
+  kept.off.set(key, { now: sender && gauges[key] });
   if (sender) stopSending(engine, 'cooling', key, sender.label);
   [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
   gauges[captureMark(key)] = kept.until ? null : engine.collaborators.clock.now();
@@ -212,8 +209,9 @@ function followCooling(engine: EngineState): boolean {
   const hasReturned = Object.keys(kept.data).some(isBack);
   if (hasReturned && !isBeforeWork(engine)) kept.adjusted ??= { time: 0, data: {} };
   followAdjusted(engine, kept, found);
-  // Then all that instruments read is live again, and nothing comes back.
-  const isOther = until !== undefined && (hasReturned || isElsewhere(kept));
+  // Of another system, all that instruments read is live, and nothing comes back. In a project somebody names it.
+  const mayBeOther = hasReturned && (kept.isSaved || found.stopped.size > 0);
+  const isOther = until !== undefined && (mayBeOther || isElsewhere(kept));
   const isOver = collaborators.clock.now() > (until ?? Infinity);
   const counts = (key: DataKey): boolean => {
     const isHeard = senders.cooling.has(key) || hasReading(off.get(key)?.now as Reading);
@@ -260,7 +258,7 @@ function followFurnace(engine: EngineState, isSaving: boolean): boolean {
     }
   const taken = isSaving ? [...senders].filter(([key]) => idle.has(key) && !off.has(key)) : [];
   for (const [key, { label }] of taken) {
-    off.set(key, { first: gauges[key], now: gauges[key] });
+    off.set(key, { now: gauges[key] });
     stopSending(engine, 'heating', key, label);
   }
   return taken.length > 0;
