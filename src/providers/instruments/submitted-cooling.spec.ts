@@ -51,6 +51,10 @@ async function atAirConditioner(type: string, store = new MemoryStore(), records
     'puts all on again': () => (put('in place'), pass(20)),
     'goes out of their reach': () => (power(false), pass(90)),
     'adds refrigerant': () => ((simulation.system.fault = 'Too much refrigerant'), pass(30)),
+    'switches the system off': () => {
+      Object.assign(simulation.system.fixed, { highPressure: 180, lowPressure: 178, liquidLine: 100, suctionLine: 80 });
+      return pass(90);
+    },
     'clears the pressures': () => engine.clearCapturedMeasurements('pressures-temperatures'),
     'works for half an hour': () => pass(1800, 5),
   };
@@ -79,6 +83,10 @@ it.each([
   ['A/C System Test', 'submits all, goes out of their reach', SOUND],
   ['A/C System Test', 'submits all, takes all off, goes out of their reach', SOUND],
   ['A/C System Test', 'submits all, adds refrigerant', OVERCHARGED],
+  ['A/C System Test', 'submits all, adds refrigerant, takes all off', OVERCHARGED],
+  ['A/C System Test', 'submits all, adds refrigerant, switches the system off, takes all off', OVERCHARGED],
+  ['A/C System Test', 'submits all, switches the system off, takes all off', SOUND],
+  ['VUZO IEMF', 'submits all, adds refrigerant, takes all off', SOUND],
   ['A/C System Test', 'submits all, takes all off, adds refrigerant, puts all on again', OVERCHARGED],
   ['A/C System Test', 'submits all, takes all off, clears the pressures', [NaN, NaN, 75, 20, 2400]],
 ])('%s: the test of who %s says %j', async (type, text, saved) => {

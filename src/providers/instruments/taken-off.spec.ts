@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { DataKey } from '../engine/state/keys';
 import { submitCooling } from '../engine/state/taken-off';
+import { heldReadings } from '../engine/visit/gather-held';
+import { restoreReadings } from '../engine/visit/restore-readings';
 import { STAGING, type TestMode } from '../global-vars/records';
 import { probeBench } from './instruments.fixture';
 import { SourceClaims } from './source-claims';
@@ -212,7 +214,8 @@ it('a project that begins soon after a quick test has nothing of what was captur
 it.each([
   ['saves', SOUND],
   ['names the next customer', IN_VAN],
-  ['works for half an hour', IN_VAN],
+  ['works for half an hour', SOUND],
+  ['works for an hour and a half', IN_VAN],
   ['turns to a system that stands still', STOPPED],
   ['begins a project', IN_VAN],
 ])('in the quick tests, who has submitted all and taken it off, and then %s, saves %j', async (then, saved) => {
@@ -234,10 +237,47 @@ it.each([
     await reads(IN_VAN, 5);
   }
   if (then === 'works for half an hour') await reads(IN_VAN, 1800);
+  if (then === 'works for an hour and a half') await reads(IN_VAN, 5400);
   if (then === 'turns to a system that stands still') await reads(STOPPED);
   if (then === 'begins a project') {
     engine.activateProject('job');
     await reads(IN_VAN, 5);
   }
   expect(await saves()).toEqual(saved);
+});
+
+it('a quick test has what was submitted, though the instruments came off one by one, and the phone ended the app', async () => {
+  const { engine, reads, shown, submits } = await technician();
+  await reads(SOUND);
+  submits('outdoor');
+  for (const off of [GAUGES, [...GAUGES, ...CLAMPS]])
+    await reads({ ...SOUND, ...Object.fromEntries(off.map((key) => [key, EMPTY[key]])) });
+  // Indoors, the instruments in the van are out of reach.
+  await reads(without(SOUND, [...GAUGES, ...CLAMPS]));
+  submits('indoor');
+  await reads({});
+  await reads(IN_VAN);
+  expect(shown()).toEqual(SOUND);
+
+  const restarted = await technician();
+  restoreReadings(restarted.engine, structuredClone(heldReadings(engine)!));
+  await restarted.reads(IN_VAN);
+  expect(await restarted.saves()).toEqual(SOUND);
+  expect(heldReadings(restarted.engine)?.submitted).toBeUndefined();
+});
+
+it('air that was saved for one system is not in the test of the next one, which nobody has submitted', async () => {
+  const { reads, saves, submits } = await technician(undefined, 'nist-efficiency');
+  const air = (back: number, supply: number): Readings => ({
+    temperature_entering_dry_bulb: back,
+    temperature_leaving_dry_bulb: supply,
+  });
+  await reads(air(75, 57));
+  submits('indoor');
+  const inVan = air(67, 67);
+  await reads(inVan);
+  expect(await saves()).toEqual(air(75, 57));
+  await reads(air(74, 60));
+  await reads(inVan);
+  expect(await saves()).toEqual(inVan);
 });

@@ -13,10 +13,12 @@ export interface ClockedMeter {
   targets: Values;
 }
 
-/** What was submitted of a project's cooling test, as far as instruments had supplied it. */
+/** What was submitted of a cooling test, as far as instruments had supplied it. */
 export interface HeldSubmitted {
   data: Values;
   source: Values;
+  /** A saved test holds it, or it may soon be another customer's: it stays until then, ms. */
+  until?: number;
   /** Whether these had settled when they were submitted. */
   stable: Partial<Record<StabilityQuantity, boolean>>;
 }
@@ -25,19 +27,19 @@ export interface HeldSubmitted {
 export interface InstrumentsOff {
   /** The engine's `data` or `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
   of: object;
-  /** By reading: what the instrument reads now, and read when a test was saved; undefined while it is silent. */
-  off: Map<string, { now?: unknown; saved?: unknown }>;
+  /** By reading: what the instrument read when the test was saved, and what it reads now; undefined while it is silent. */
+  off: Map<string, { first?: unknown; now?: unknown }>;
   /** Readings whose instruments showed no difference any more when they were last heard. */
   idle?: Set<string>;
-  /** What counts in their place may soon be another system's or customer's: it stays until then, ms. */
+  /** A saved test holds what counts in their place, or it may soon be another customer's: it stays until then, ms. */
   until?: number;
-  /** A saved test holds it. */
-  isSaved?: boolean;
 }
 
 export interface SubmittedCooling extends HeldSubmitted, InstrumentsOff {
-  /** Set once the instruments were put on again: what they last read, and when that was, ms. */
-  adjusted?: { time: number; data: Values };
+  /** What the instruments read lately, and when that was, ms. */
+  read?: { time: number; data: Values };
+  /** The system has been charged since, or the instruments were put on again. */
+  isAdjusted?: boolean;
 }
 
 /** What the technician has typed, captured or tested. No instrument sends it again, so it has to be stored. */

@@ -1,5 +1,4 @@
 import { isPartnerType, isZuzType } from '../../global-vars/project-types';
-import { DRIVE } from '../../global-vars/quick-tests/quick-tests';
 import { STAGING } from '../../global-vars/records';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
@@ -21,11 +20,11 @@ import { submittedHere, submittedOf } from './submitted-readings';
  *
  * What was submitted stays for another test, of which some typed reading is corrected, but not for the next system: for
  * 20 minutes, and only until the instrument is heard again, back on a system or somewhere else. In the quick tests
- * nobody tells when another system begins, so that all of this counts from "Submit" on. A furnace's gauges show what its
- * instruments read until the test is saved.
+ * nobody tells when another system begins: there it stays for an hour at most, and gauges that are put on again may be on
+ * another system. A furnace's gauges show what its instruments read until the test is saved.
  *
  * Newer readings take the place of what was submitted when the guided charge ends, and as soon as they are steady after
- * the instruments were put on again, since the system may have been adjusted.
+ * a pressure has changed or the instruments were put on again, since the system may have been adjusted.
  */
 
 /** Which readings each page submits, and whose steadiness is asked of that moment. */
@@ -68,6 +67,9 @@ export function pressureOfStep(engine: Engine, step: HeatingKey, value: Reading)
 const isLive = ({ senders }: EngineState, { off }: InstrumentsOff, key: string): boolean =>
   !off.has(key) && senders.cooling.has(key as DataKey);
 
+/** ms for which the quick tests wait for the test of what was submitted. Then it may be another customer's. */
+const JOB = 60 * 60_000;
+
 /** Notes what instruments supply of a group that the technician submits. */
 export function submitCooling(engine: EngineState, group: SubmittedGroup): void {
   const { canRunStability, collaborators, data, globalVars, senders, source, stable } = engine;
@@ -81,8 +83,19 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
   }
   // Without all of the readings that tell it, nobody knows.
   for (const quantity of steady) kept.stable[quantity] = !canRunStability || stable[quantity];
-  kept.until = globalVars.activeProject === STAGING ? collaborators.clock.now() + DRIVE : undefined;
-  kept.adjusted = kept.isSaved = undefined;
+  kept.until = globalVars.activeProject === STAGING ? collaborators.clock.now() + JOB : undefined;
+  kept.isAdjusted = kept.read = undefined;
+}
+
+/** Whether a saved test holds what counts in place of an instrument. */
+const isInTest = ({ off }: InstrumentsOff, key: string): boolean => 'first' in (off.get(key) ?? {});
+
+/** What was submitted of a cooling test that is still to be saved, if instruments had supplied anything. */
+export function unsavedSubmitted({ data: of, submittedCooling: kept }: EngineState): HeldSubmitted | undefined {
+  if (kept?.of !== of) return undefined;
+  const { data, source, stable, until } = kept;
+  const isUnsaved = Object.keys(data).some((key) => !isInTest(kept, key));
+  return isUnsaved ? { data, source, stable, ...(until && { until }) } : undefined;
 }
 
 /** Goes on with what was submitted before the app's restart. What counted in place of instruments is on the gauges. */
@@ -111,8 +124,8 @@ export function expireSubmitted(engine: EngineState, side: ReadingSide, until: n
   const { submittedCooling: kept } = engine;
   const own = side === 'cooling' ? kept : (engine.furnaceOff = furnaceOff(engine));
   if (!own) return;
-  Object.assign(own, { until, isSaved: true });
-  for (const one of own.off.values()) one.saved = one.now;
+  own.until = until;
+  for (const one of own.off.values()) one.first = one.now;
   if (side === 'cooling') for (const key of Object.keys(kept!.data)) if (!own.off.has(key)) delete kept!.data[key];
 }
 
@@ -152,34 +165,48 @@ function idleKeys(
 const SAME_PLACE = 10;
 
 /**
- * Whether instruments that were off when a test was saved may measure another system since, which needn't run: one of
- * them was silent, or was at another place.
+ * Whether instruments that were off when a test was saved may measure another system, which needn't run: one of them was
+ * silent then, or at another place. Before that, they are only on their way to the van.
  */
-const isElsewhere = ({ isSaved, off }: InstrumentsOff): boolean =>
-  !!isSaved &&
-  [...off].some(([key, { now, saved }]) => {
-    if (!hasReading(now as Reading)) return false;
-    const hasMoved = key.startsWith('temperature') && Math.abs(Number(now) - Number(saved)) > SAME_PLACE;
-    return !hasReading(saved as Reading) || hasMoved;
+const isElsewhere = (own: InstrumentsOff): boolean =>
+  [...own.off].some(([key, { first, now }]) => {
+    if (!isInTest(own, key) || !hasReading(now as Reading)) return false;
+    return (
+      !hasReading(first as Reading) ||
+      (key.startsWith('temperature') && Math.abs(Number(now) - Number(first)) > SAME_PLACE)
+    );
   });
 
-/** ms, and the most by which a steady reading changes meanwhile, as a part of it. */
-const STEADY = { time: 20_000, change: 0.01 };
+/**
+ * How long a steady reading stays the same, ms, and the most by which it changes meanwhile, as a part of it. `adjusted`:
+ * from which change of a pressure on somebody has charged the system.
+ */
+const STEADY = { time: 20_000, change: 0.01, adjusted: 0.05 };
+
+/** A compressor raises the pressure at least so many times. Once it is switched off, the gauges meet. */
+const COMPRESSION = 1.5;
+
+const hasChanged = (from: unknown, to: unknown, part: number): boolean =>
+  !(Math.abs(Number(to) - Number(from)) <= Math.abs(Number(from)) * part);
 
 /** Once the system may be adjusted, what its instruments read steadily takes the place of what was submitted. */
 function followAdjusted(engine: EngineState, kept: SubmittedCooling, { idle, stopped }: Found): void {
-  const { adjusted: before, data } = kept;
+  const { data, read: before = { time: 0, data: {} } } = kept;
   const gauges: Values = engine.data;
   const now = engine.collaborators.clock.now();
-  if (!before || now - before.time < STEADY.time) return;
-  // A system that stands still, or half of whose instruments are off, tells nothing.
+  if (now - before.time < STEADY.time || isBeforeWork(engine)) return;
+  // A system half of whose instruments are off tells nothing, and neither does one that stands still.
   const resting = [...idle, ...stopped].map(groupOf);
   const running = Object.keys(data).filter((key) => !resting.includes(groupOf(key)) && isLive(engine, kept, key));
-  for (const key of running) {
-    const [earlier, present] = [before.data[key], gauges[key]].map(Number);
-    if (Math.abs(present - earlier) <= Math.abs(earlier) * STEADY.change) data[key] = before.data[key];
-  }
-  kept.adjusted = { time: now, data: Object.fromEntries(running.map((key) => [key, gauges[key]])) };
+  const heads = running.filter((key) => key.startsWith('pressure_condenser'));
+  if (heads.some((key) => Number(gauges[key]) < COMPRESSION * Number(gauges[key.replace('condenser', 'evaporator')])))
+    return;
+  const steady = running.filter((key) => !hasChanged(before.data[key], gauges[key], STEADY.change));
+  const isCharged = (key: string): boolean =>
+    /^pressure_(condenser|evaporator)/.test(key) && hasChanged(data[key], gauges[key], STEADY.adjusted);
+  kept.isAdjusted ||= steady.some(isCharged);
+  if (kept.isAdjusted) for (const key of steady) data[key] = before.data[key];
+  kept.read = { time: now, data: Object.fromEntries(running.map((key) => [key, gauges[key]])) };
 }
 
 /** Whether the technician has cleared, typed or captured a reading since it was submitted. */
@@ -192,7 +219,8 @@ function isReplaced({ data, source }: EngineState, kept: SubmittedCooling, key: 
 function showSubmitted(engine: EngineState, kept: SubmittedCooling, key: DataKey): void {
   const [gauges, labels]: Values[] = [engine.data, engine.source];
   const sender = engine.senders.cooling.get(key);
-  kept.off.set(key, { now: sender && gauges[key] });
+  const reads = sender && gauges[key];
+  kept.off.set(key, { now: reads });
   if (sender) stopSending(engine, 'cooling', key, sender.label);
   [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
   gauges[captureMark(key)] = kept.until ? null : engine.collaborators.clock.now();
@@ -207,33 +235,33 @@ function followCooling(engine: EngineState): boolean {
   // A temperature that is still drifting may seem to be back.
   const isBack = (key: string): boolean => /^(pressure|power)_/.test(key) && !!before?.has(key) && !found.idle.has(key);
   const hasReturned = Object.keys(kept.data).some(isBack);
-  if (hasReturned && !isBeforeWork(engine)) kept.adjusted ??= { time: 0, data: {} };
+  if (hasReturned) kept.isAdjusted = true;
   followAdjusted(engine, kept, found);
-  // Of another system, all that instruments read is live, and nothing comes back. In a project somebody names it.
-  const mayBeOther = hasReturned && (kept.isSaved || found.stopped.size > 0);
-  const isOther = until !== undefined && (mayBeOther || isElsewhere(kept));
+  // Then all that instruments read is live again, and nothing comes back.
+  const isOther = isElsewhere(kept) || (until !== undefined && hasReturned);
   const isOver = collaborators.clock.now() > (until ?? Infinity);
   const counts = (key: DataKey): boolean => {
     const isHeard = senders.cooling.has(key) || hasReading(off.get(key)?.now as Reading);
     return !isOver && (!isHeard || (found.idle.has(key) && !isOther));
   };
-  let hasChanged = false;
+  let isChanged = false;
   for (const key of Object.keys(kept.data) as DataKey[]) {
     const isShown = off.has(key);
+    const isSaved = isInTest(kept, key);
     const isGone = isReplaced(engine, kept, key);
     if (!isGone && isShown !== counts(key)) {
-      hasChanged = true;
+      isChanged = true;
       if (isShown) {
         off.delete(key);
         data[captureMark(key)] = source[key] = null;
         if (isOver) data[key] = null;
       } else showSubmitted(engine, kept, key);
     }
-    if (isGone && off.delete(key)) hasChanged = true;
-    if (isGone || (isOther && !off.has(key))) delete kept.data[key];
+    if (isGone && off.delete(key)) isChanged = true;
+    if (isGone || ((isOther || isSaved) && !off.has(key))) delete kept.data[key];
   }
   if (isOver) engine.submittedCooling = undefined;
-  return hasChanged;
+  return isChanged;
 }
 
 /**

@@ -24,7 +24,7 @@ import { resetSettings } from '../equipment/resets';
 import { keepCharge } from '../state/charge-progress';
 import { forgetDemo } from '../equipment/running-demo';
 import { makeHeatingActive } from '../state/heating-stage';
-import { leaveToTest, noteSender, stopSending } from '../state/live-readings';
+import { leaveToTest, noteSender, stopSending, takeResult } from '../state/live-readings';
 import { makeCircuitActive } from '../state/active-circuit';
 import { takeEntries } from '../equipment/active-system';
 import { storeElectricalSettings } from '../equipment/electrical-settings';
@@ -1514,6 +1514,17 @@ it("keeps the high-fire reading of the next customer's furnace, though the probe
   makeHeatingActive(phone.engine, '_low_fire');
   stopSending(phone.engine, 'heating', 'temperature_supply', probe.label);
   expect(phone.engine.data_heating.temperature_supply).toBe(130);
+});
+
+it("the next customer's first test has no flue gas of the previous one's, though only the test tells of the drive", async () => {
+  const phone = await quickTests();
+  await phone.live('7:00 at 38 | 7:30 mode Gas Furnace | 7:50 type Ann | 8:00 probe 118');
+  takeResult(phone.engine, 'heating', 'co', 'Caldrix', 200);
+  await phone.live('8:10 test | 8:11 silence | 8:16 at 38.1 | 8:18 probe 120');
+  expect(phone.engine.data_heating.co).toBe(200);
+  await phone.live('8:28 test');
+  const { data } = phone.globals.projects[STAGING].tests!.at(-1)!.testInfo as { data: Record<string, unknown> };
+  expect([phone.reports(), data['co'] ?? undefined]).toEqual([['Ann', ''], undefined]);
 });
 
 it.each(['13:00 head 0', '32:00 choose bakery', '32:00 type Bob'])(

@@ -307,6 +307,8 @@ function begin(
   const isEntered = !!next.site || !!next.siteKey;
   const isRead = ages.isReadSince(facts.tests.at(-1) ?? 0) && isUnsaved(engine);
   const isTested = facts.tests.some((time) => time >= since);
+  // His first test may be about to be saved.
+  const isSaved = !!project.tests?.some(({ timestamp_created: time }) => Number(time) >= since);
   const isMeasured = isRead || isTested || !!held.guided_charge;
   // If the phone noticed the new house late, the stages and circuits on the screen are the next customer's already.
   const worked = Math.max(since, ...facts.deeds.map(([, to]) => to));
@@ -319,7 +321,7 @@ function begin(
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     // The next customer has no test yet that could hold what instruments have left or go on sending.
-    if (!isTested) {
+    if (!isSaved) {
       dropEnded(engine);
       forgetSaved(engine);
       dropSubmitted(engine);

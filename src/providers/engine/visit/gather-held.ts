@@ -12,6 +12,7 @@ import { clockedMeter } from '../state/clocked-meter';
 import { captureMark } from '../state/keys';
 import { noResults, type Sender } from '../state/live-readings';
 import { submittedOf } from '../state/submitted-readings';
+import { unsavedSubmitted } from '../state/taken-off';
 import { TICKED, TYPED } from '../system/system-inputs';
 import { returnCircuits } from '../pass/circuit';
 import { initialTitle24 } from '../state/title24';
@@ -160,14 +161,13 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
   const own = ownSystem(engine);
-  const kept = engine.submittedCooling;
-  const isSubmitted = kept?.of === engine.data && !kept.until;
+  const submitted = unsavedSubmitted(engine);
   const isSizeChosen = Boolean(knownTonnage(own.tonnage_nominal));
   const isSetUp = isQuickTest && (isSizeChosen || hasKeys(changedSince(own, defaultEquipment())));
   // To be called even if nothing is held: it notes which readings instruments have taken over.
   const clearedNow = enteredHalf ? clearedSince(engine, cooling) : [];
   const { done = [], cleared = clearedNow } = (demoReadings.has(engine.data) && before.half) || {};
-  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp && !isSubmitted)
+  if (!hasKeys({ ...cooling, ...furnace }) && !cleared.length && !clocking && !forms && !isSetUp && !submitted)
     return undefined;
   return {
     data: cooling,
@@ -182,7 +182,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(isSubmitted && { submitted: { data: kept.data, source: kept.source, stable: kept.stable } }),
+    ...(submitted && { submitted }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...done, ...enteredHalf.done], cleared } }),
     ...placeOnScreen(engine),
   };
