@@ -74,6 +74,18 @@ export class App {
     await expect(this.page.getByRole('button', { name: 'I Understand and Accept' })).toHaveCount(0);
   }
 
+  /** Saves the Fieldpiece probes that are on, from the toolbox. */
+  async saveFieldpiece(): Promise<void> {
+    const { page } = this;
+    await page.getByRole('tab', { name: 'Toolbox' }).click();
+    await page.getByRole('button', { name: 'Add', exact: true }).click();
+    await page.getByRole('button', { name: 'Fieldpiece Products' }).click();
+    await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
+    // The last find that is saved closes the page.
+    await expect(page.locator('page-bt-scan')).toHaveCount(0);
+    await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+  }
+
   async control(order: string, body: unknown = {}): Promise<void> {
     await fetch(`${this.cloud}/control/${order}`, {
       method: 'POST',

@@ -20,12 +20,7 @@ test('an undercharged system is led from the first question to a record of what 
     window.instruments.power('Fieldpiece probes');
     window.instruments.power('Fieldpiece scale');
   });
-  await page.getByRole('tab', { name: 'Toolbox' }).click();
-  await page.getByRole('button', { name: 'Add', exact: true }).click();
-  await page.getByRole('button', { name: 'Fieldpiece Products' }).click();
-  await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
-  await expect(page.locator('page-bt-scan')).toHaveCount(0);
-  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+  await app.saveFieldpiece();
   const activate = async (): Promise<void> => {
     await page.getByRole('tab', { name: 'Toolbox' }).click();
     await page.locator('zv-tool-row').getByText('Activate', { exact: true }).click();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Attached, Place } from '../local/instruments/places';
-import { expect, test } from './app';
+import { expect, test, type App } from './app';
 import type { Phone } from './phone';
 import type {} from '../src/main.local';
 
@@ -20,13 +20,9 @@ async function put(page: Page, place: Place, ...instruments: Attached[]): Promis
 }
 
 /** Saves the probes that are on in the toolbox, and has them read. */
-async function activateProbes(page: Page): Promise<void> {
-  await page.getByRole('tab', { name: 'Toolbox' }).click();
-  await page.getByRole('button', { name: 'Add', exact: true }).click();
-  await page.getByRole('button', { name: 'Fieldpiece Products' }).click();
-  await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
-  await expect(page.locator('page-bt-scan')).toHaveCount(0);
-  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+async function activateProbes(app: App): Promise<void> {
+  const { page } = app;
+  await app.saveFieldpiece();
   const tool = page.locator('zv-tool-row').filter({ hasText: 'Fieldpiece' });
   await tool.getByText('Activate', { exact: true }).click();
   await expect(tool).toContainText('Activated');
@@ -95,6 +91,7 @@ test.beforeEach(async ({ app, page }) => {
 });
 
 test('the report of an air conditioner says what was submitted, though all instruments are off when it is saved', async ({
+  app,
   page,
   phone,
 }) => {
@@ -102,7 +99,7 @@ test('the report of an air conditioner says what was submitted, though all instr
     const { world } = window.instruments!;
     for (const id of ['FP-MANIFOLD', 'FP-AIR-RETURN', 'FP-AIR-SUPPLY']) world.power(id, true);
   });
-  await activateProbes(page);
+  await activateProbes(app);
   await startProject(page, /^A\/C System Test/);
 
   // The app calls no system stable sooner.
@@ -140,6 +137,7 @@ test('the report of an air conditioner says what was submitted, though all instr
 });
 
 test('the report of a furnace says what was submitted, though the analyzer and the probes have come off since', async ({
+  app,
   page,
   phone,
 }) => {
@@ -150,7 +148,7 @@ test('the report of a furnace says what was submitted, though the analyzer and t
     for (const id of ['FP-AIR-RETURN', 'FP-AIR-SUPPLY']) world.power(id, true);
     power('Caldrix analyzer');
   });
-  await activateProbes(page);
+  await activateProbes(app);
   await connectAnalyzer(page);
   await startProject(page, 'Gas Furnace Test');
   const press = (name: string, row: number) => (form: Locator) => form.getByRole('button', { name }).nth(row).click();

@@ -10,12 +10,7 @@ test('a probe kit is found, saved and activated, feeds the gauges, and is still 
   await expect(page.getByText('No Bluetooth Devices Saved')).toBeVisible();
   await page.evaluate(() => window.instruments?.power('Fieldpiece probes'));
 
-  await page.getByRole('button', { name: 'Add', exact: true }).click();
-  await page.getByRole('button', { name: 'Fieldpiece Products' }).click();
-  await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
-  // The last find that is saved closes the page.
-  await expect(page.locator('page-bt-scan')).toHaveCount(0);
-  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+  await app.saveFieldpiece();
 
   const tool = page.locator('zv-tool-row');
   await expect(tool).toHaveCount(1);

@@ -152,6 +152,10 @@ export const isPartnerType = ofGroup('partner');
 /** The thermostat vendor's program. */
 export const isVendorType = ofGroup('vendor');
 
+/** A project with a test before the work and one after it, each in its place. */
+export const hasTwoTests = ({ specialProjectType: type }: { specialProjectType?: string }): boolean =>
+  isZuzType(type) || isPartnerType(type);
+
 /** How jobs and sites name a project's part of the energy code, and the other way round. */
 export function title24Code(type: string | undefined): 'aor' | 'rnc' | undefined {
   const kind: ProjectKind | undefined = projectKind(type);

@@ -1,12 +1,6 @@
-import {
-  hasTwoTests,
-  isOfEarlierUnit,
-  savedAt,
-  systemTests,
-  testsOfUnit,
-} from '../../engine/completion/required-readings';
+import { isOfEarlierUnit, savedAt, systemTests, testsOfUnit } from '../../engine/completion/required-readings';
 import { byPlace } from '../../engine/saved-tests/placement';
-import { isPartnerType } from '../../global-vars/project-types';
+import { hasTwoTests, isPartnerType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { namedItems } from '../../global-vars/storing/marks';
 

@@ -1,5 +1,5 @@
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
-import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
+import { hasTwoTests, isPartnerType, isTitle24Type } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { FIRING_STAGES, FURNACE_WIRES, isFlueGas, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
@@ -183,10 +183,6 @@ export function contentOf(test: StoredTest | undefined): Measured | undefined {
   const { data, targets } = test?.testInfo ?? {};
   return isRecord(data) ? { data, targets: isRecord(targets) ? targets : {}, mode: test?.type } : undefined;
 }
-
-/** A project with a test before the work and one after it, each in its place. */
-export const hasTwoTests = ({ specialProjectType: type }: ProjectRecord): boolean =>
-  isZuzType(type) || isPartnerType(type);
 
 /** The tests that say something about the unit that the project has now. */
 export const testsOfUnit = (project: ProjectRecord): StoredTest[] =>

@@ -1,12 +1,12 @@
 import type { UnsavedReadings } from '../../global-vars/fields/project';
 import { jsonCopy } from '../../global-vars/copies';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
+import { hasTwoTests } from '../../global-vars/project-types';
 import { STAGING, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { markFurnaceGroups } from '../completion/completion-marks';
 import {
   contentOf,
   furnaceGroupOf,
-  hasTwoTests,
   holdsFurnaceGroup,
   operationOf,
   savedAt,

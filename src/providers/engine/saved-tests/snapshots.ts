@@ -1,6 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
-import { isEnergyStarType, isPartnerType, isVendorType } from '../../global-vars/project-types';
+import { hasTwoTests, isEnergyStarType, isPartnerType, isVendorType } from '../../global-vars/project-types';
 import { DRIVE } from '../../global-vars/quick-tests/quick-tests';
 import { placeWithTest } from '../../global-vars/quick-tests/on-site';
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
@@ -20,7 +20,7 @@ import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
 import { resetDuctTest, partOf } from './program-copies';
 import type { RecordsState } from './records-state';
-import { hasTwoTests, isOfEarlierUnit, operationIn } from '../completion/required-readings';
+import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';

@@ -1,6 +1,7 @@
 import type { TestHalf } from '../../global-vars/fields/program-tasks';
+import { hasTwoTests } from '../../global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
-import { hasTwoTests, operationIn, savedTestOf } from '../completion/required-readings';
+import { operationIn, savedTestOf } from '../completion/required-readings';
 import { isEntered } from '../formulas/presence';
 import { clockedMeter, takeClocked } from '../state/clocked-meter';
 import { initialData } from '../state/cooling-defaults';

@@ -12,7 +12,7 @@ import {
   type StageSuffix,
 } from './heating-keys';
 import type { Reading } from './keys';
-import { dropSent, stopSending } from './live-readings';
+import { ANALYZER, dropSent, stopSending } from './live-readings';
 import { returnFlueGas } from './rising-oxygen';
 import { submittedOf } from './submitted-readings';
 
@@ -58,7 +58,7 @@ export function turnToStage(engine: EngineState, next: StageSuffix): void {
   if (next === before) return;
   returnFlueGas(engine);
   // That was read at another furnace, and has no place at this one.
-  if (analyzing?.left) dropSent(engine, 'Caldrix');
+  if (analyzing?.left) dropSent(engine, ANALYZER);
   // The first cell keeps only its flue gas: the readings of the furnace itself go on with the next cell.
   const staysBehind = (key: HeatingKey): boolean =>
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));

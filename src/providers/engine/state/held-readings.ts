@@ -27,8 +27,8 @@ export interface HeldSubmitted {
 export interface InstrumentsOff {
   /** The engine's `data` or `data_heating` to which this belongs. Once that has been replaced, this no longer counts. */
   of: object;
-  /** By reading: what the instrument read when the test was saved, and what it reads now; undefined while it is silent. */
-  off: Map<string, { first?: unknown; now?: unknown }>;
+  /** By reading: what the instrument reads now, and read when a test was saved; undefined while it is silent. */
+  off: Map<string, { now?: unknown; saved?: unknown }>;
   /** Readings whose instruments showed no difference any more when they were last heard. */
   idle?: Set<string>;
   /** A saved test holds what counts in their place, or it may soon be another customer's: it stays until then, ms. */

@@ -41,7 +41,7 @@ export type Results = Record<ReadingSide, Map<string, string>>;
 export const noResults = (): Results => ({ cooling: new Map(), heating: new Map() });
 
 /** The analyzer whose results stay on the gauges when its test ends. */
-const ANALYZER = 'Caldrix';
+export const ANALYZER = 'Caldrix';
 
 /** What the engine looks up or works out itself. */
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];

@@ -1,4 +1,4 @@
-import { isPartnerType, isZuzType } from '../../global-vars/project-types';
+import { hasTwoTests } from '../../global-vars/project-types';
 import { STAGING } from '../../global-vars/records';
 import { readingOf, type Amount } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
@@ -88,7 +88,7 @@ export function submitCooling(engine: EngineState, group: SubmittedGroup): void 
 }
 
 /** Whether a saved test holds what counts in place of an instrument. */
-const isInTest = ({ off }: InstrumentsOff, key: string): boolean => 'first' in (off.get(key) ?? {});
+const isInTest = ({ off }: InstrumentsOff, key: string): boolean => 'saved' in (off.get(key) ?? {});
 
 /** What was submitted of a cooling test that is still to be saved, if instruments had supplied anything. */
 export function unsavedSubmitted({ data: of, submittedCooling: kept }: EngineState): HeldSubmitted | undefined {
@@ -107,8 +107,8 @@ export function returnSubmitted(engine: EngineState, kept: HeldSubmitted): void 
 
 /** Whether a test from before the work is still to be saved, which what is read during the work must not change. */
 function isBeforeWork({ globalVars }: EngineState): boolean {
-  const { specialProjectType: type, tests = [] } = globalVars.projectOf() ?? {};
-  return (isZuzType(type) || isPartnerType(type)) && !tests.length;
+  const project = globalVars.projectOf() ?? {};
+  return hasTwoTests(project) && !project.tests?.length;
 }
 
 /** Lets what instruments read now count in place of what was submitted: the system has been charged since. */
@@ -125,7 +125,7 @@ export function expireSubmitted(engine: EngineState, side: ReadingSide, until: n
   const own = side === 'cooling' ? kept : (engine.furnaceOff = furnaceOff(engine));
   if (!own) return;
   own.until = until;
-  for (const one of own.off.values()) one.first = one.now;
+  for (const one of own.off.values()) one.saved = one.now;
   if (side === 'cooling') for (const key of Object.keys(kept!.data)) if (!own.off.has(key)) delete kept!.data[key];
 }
 
@@ -169,12 +169,10 @@ const SAME_PLACE = 10;
  * silent then, or at another place. Before that, they are only on their way to the van.
  */
 const isElsewhere = (own: InstrumentsOff): boolean =>
-  [...own.off].some(([key, { first, now }]) => {
+  [...own.off].some(([key, { now, saved }]) => {
     if (!isInTest(own, key) || !hasReading(now as Reading)) return false;
-    return (
-      !hasReading(first as Reading) ||
-      (key.startsWith('temperature') && Math.abs(Number(now) - Number(first)) > SAME_PLACE)
-    );
+    const hasMoved = key.startsWith('temperature') && Math.abs(Number(now) - Number(saved)) > SAME_PLACE;
+    return hasMoved || !hasReading(saved as Reading);
   });
 
 /**
@@ -219,8 +217,7 @@ function isReplaced({ data, source }: EngineState, kept: SubmittedCooling, key: 
 function showSubmitted(engine: EngineState, kept: SubmittedCooling, key: DataKey): void {
   const [gauges, labels]: Values[] = [engine.data, engine.source];
   const sender = engine.senders.cooling.get(key);
-  const reads = sender && gauges[key];
-  kept.off.set(key, { now: reads });
+  kept.off.set(key, { now: sender && gauges[key] });
   if (sender) stopSending(engine, 'cooling', key, sender.label);
   [gauges[key], labels[key]] = [kept.data[key], kept.source[key]];
   gauges[captureMark(key)] = kept.until ? null : engine.collaborators.clock.now();

@@ -1,6 +1,7 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage, type HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import { checkForLowFire } from '../../../../providers/engine/state/heating-stage';
+import { ANALYZER } from '../../../../providers/engine/state/live-readings';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { CALCULATED } from '../../shared/reading-row';
 import type { AnalyzerTest, AnalyzerTests } from './analyzer-tests';
@@ -21,7 +22,6 @@ export interface ButtonNeeds {
 /** The buttons below a reading, as they stand at the moment. */
 export type RowButtons = (needs: ButtonNeeds) => RowButton[];
 
-const ANALYZER = 'Caldrix';
 const TOTAL = 'pressure_static_total_external';
 
 /** Readings that can be captured and cleared in either firing stage. */
